@@ -110,8 +110,12 @@ export const artifacts: Controller = ({ state }) => {
     const { baseRevision } = read(RestoreProfileChatArtifactVersionRequestSchema, call);
     const current = collection.get(call.uid, call.params.id!);
     expectRevision(current, baseRevision, 'CHAT_ARTIFACT_REVISION_MISMATCH');
-    const wanted = textOf(call.uid, current.artifactId, BigInt(call.params.revision!));
-    const text = { title: wanted.artifact!.title, source: wanted.source, editor: 'user' as const };
+    const revision = textOf(call.uid, current.artifactId, BigInt(call.params.revision!));
+    const text = {
+      title: revision.artifact!.title,
+      source: revision.source,
+      editor: 'user' as const,
+    };
     const artifact = writeArtifact(state, call.uid, text, current.artifactId);
     return reply(RestoreProfileChatArtifactVersionResponseSchema, { artifact });
   }

@@ -109,14 +109,14 @@ export async function findAnswer(
     const segment = transcript && bestSegment(transcript.segments, words);
     if (!segment) continue;
     bestRank ||= rank;
-    const place = { transcriptRevision: transcript.revision, segmentIds: [segment.segmentId] };
+    const evidence = { transcriptRevision: transcript.revision, segmentIds: [segment.segmentId] };
     references.push({
       source: EvidenceRefSource.VORLANE_MOMENT,
       externalId: String(id),
       title: moments.find(ownerUid, id)?.moment?.title,
       // An edited note is one segment with many lines, so only its best line is quoted.
       content: bestOf(segment.text.split('\n'), (line) => hitsOf(words, line)),
-      sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
+      sourceAnchor: { locator: { case: 'momentTranscript', value: evidence } },
     });
   }
 

@@ -13,7 +13,7 @@ interface FolderQuestion {
   tool: string;
   /** Matches questions that need this tool. The captured text is the file or the words to look for. */
   pattern: RegExp;
-  work: (about: string) => FolderWork;
+  work: (subject: string) => FolderWork;
 }
 
 const questions: FolderQuestion[] = [
@@ -99,13 +99,13 @@ export async function workInFolder(
 export function folderQuestion(
   { deviceConnections }: ServiceContext,
   question: string,
-  place: QuestionContext,
+  asker: QuestionContext,
 ) {
   for (const { tool, pattern, work } of questions) {
-    const about = pattern.exec(question)?.[1];
-    const wanted = about === undefined ? undefined : work(about);
-    if (wanted && deviceConnections.find(place.uid, place.projectId, wanted.case)) {
-      return { tool, work: wanted };
+    const subject = pattern.exec(question)?.[1];
+    const folderWork = subject === undefined ? undefined : work(subject);
+    if (folderWork && deviceConnections.find(asker.uid, asker.projectId, folderWork.case)) {
+      return { tool, work: folderWork };
     }
   }
   return undefined;

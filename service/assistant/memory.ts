@@ -28,12 +28,12 @@ function put(state: State, uid: number, changes: MessageInitShape<typeof MemoryS
   return memoriesOf(state).put(uid, uid, next);
 }
 
-const newEntry = (text: string, about = {}) =>
+const newEntry = (text: string, fields = {}) =>
   create(MemoryEntrySchema, {
     entryId: randomUUID(),
     text,
     updatedAt: timestampNow(),
-    ...about,
+    ...fields,
   });
 
 /** Adds a memory that comes from a conversation. */

@@ -50,8 +50,8 @@ export function settleProposal(
   const proposals = proposalsOf(state, uid, sessionId);
   const index = proposals.findIndex(({ proposalId }) => proposalId === id);
   if (index < 0) return;
-  const settled = { ...proposals[index]!, status, resolvedAt: timestampNow() };
-  put(state, uid, sessionId, proposals.with(index, settled));
+  const resolved = { ...proposals[index]!, status, resolvedAt: timestampNow() };
+  put(state, uid, sessionId, proposals.with(index, resolved));
 }
 
 /** Marks proposals as failed if their action was still running when the service stopped. */

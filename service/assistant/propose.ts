@@ -31,12 +31,12 @@ function proposalOf(tool: ToolName, chosen: JsonObject) {
  * Returns a proposal for the action that a question requests, or an answer if something is missing. Returns undefined
  * if the question requests no action.
  */
-export function propose(context: ServiceContext, question: string, place: QuestionContext) {
+export function propose(context: ServiceContext, question: string, asker: QuestionContext) {
   for (const { tool, pattern, prepare } of requests) {
     const request = findRequest(question, pattern);
     if (!request) continue;
-    const about = question.slice(request.index + request[0].length).trim();
-    const chosen = prepare(context, about, place);
+    const subject = question.slice(request.index + request[0].length).trim();
+    const chosen = prepare(context, subject, asker);
     if (chosen) return typeof chosen === 'string' ? chosen : proposalOf(tool, chosen);
   }
   return undefined;

@@ -15,7 +15,7 @@ import type { ToolName } from './tools.ts';
 
 interface ActionRequest {
   tool: ToolName;
-  /** Matches questions that ask for this action. The text after the match is passed to `prepare` as `about`. */
+  /** Matches questions that ask for this action. The text after the match is passed to `prepare` as `subject`. */
   pattern: RegExp;
   /**
    * Returns the arguments for the tool, or an answer to the user if something is missing. Returns undefined if the
@@ -23,14 +23,14 @@ interface ActionRequest {
    */
   prepare: (
     context: ServiceContext,
-    about: string,
-    place: QuestionContext,
+    subject: string,
+    asker: QuestionContext,
   ) => JsonObject | string | undefined;
 }
 
 /** Returns the to-do that shares the most words with the question. Between equals, an open to-do wins. */
-function todoAbout({ state }: ServiceContext, uid: number, about: string) {
-  const words = wordsOf(about);
+function todoAbout({ state }: ServiceContext, uid: number, subject: string) {
+  const words = wordsOf(subject);
   const todos = todosOf(state).of(uid);
   const hits = ({ content }: (typeof todos)[number]) => hitsOf(words, content?.title ?? '');
   const [best] = todos.toSorted(
@@ -45,25 +45,25 @@ function todoAbout({ state }: ServiceContext, uid: number, about: string) {
  */
 function messageFor(
   context: ServiceContext,
-  about: string,
-  place: QuestionContext,
+  subject: string,
+  asker: QuestionContext,
 ): JsonObject | undefined {
-  if (/\p{L}/u.test(about)) return { markdown: capitalized(about) };
-  const meeting = meetingFor(context, place);
+  if (/\p{L}/u.test(subject)) return { markdown: capitalized(subject) };
+  const meeting = meetingFor(context, asker);
   return meeting && { title: meeting.title, markdown: meeting.summary };
 }
 
 const interpreters: Record<string, string> = { py: 'python', js: 'node', sh: 'shell' };
 
 /** Returns the name and content of a new file about a subject. */
-const newFile = (about: string, { language }: QuestionContext) => ({
+const newFile = (subject: string, { language }: QuestionContext) => ({
   path: `${
-    about
+    subject
       .replaceAll(/[^\p{L}\p{N} ]/gu, '')
       .slice(0, 60)
       .trim() || 'File'
   }.md`,
-  content: `# ${capitalized(about)}\n\n${assistantTexts[language].byAssistant}\n`,
+  content: `# ${capitalized(subject)}\n\n${assistantTexts[language].byAssistant}\n`,
 });
 
 /** Matches requests for a reminder. "Remind me what Juan said" is a question. */
@@ -74,8 +74,8 @@ const newAppointment: ActionRequest = {
   tool: 'create_schedule_event',
   pattern:
     /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
-  prepare(_ground, about, { timeZone }) {
-    const { title, startAt, endAt } = parseTime(about, timeZone);
+  prepare(_ground, subject, { timeZone }) {
+    const { title, startAt, endAt } = parseTime(subject, timeZone);
     if (!title || !startAt) return undefined;
     const content = { title, start_at: startAt, end_at: endAt, time_zone: timeZone };
     return { content, reminders: [{ remind_at: startAt }] };
@@ -89,8 +89,8 @@ const newTodo: ActionRequest = {
     String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-do:|^\W*(?:(?:new|another|one more) )?todo:`,
     'i',
   ),
-  prepare(_ground, about, { timeZone }) {
-    const { title, dueAt } = parseTime(about, timeZone);
+  prepare(_ground, subject, { timeZone }) {
+    const { title, dueAt } = parseTime(subject, timeZone);
     return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
   },
 };
@@ -104,23 +104,23 @@ export const requests: ActionRequest[] = [
     tool: 'routine_enable',
     pattern:
       /^(?:please )?(?=every (?:day|week|weekday|(?:mon|tues|wednes|thurs|fri|satur|sun)day)\b(?!['’]))/i,
-    prepare: ({ state }, about, { uid, timeZone }) => ({
-      routine_id: draftRoutine(state, uid, about, timeZone).routineId,
+    prepare: ({ state }, subject, { uid, timeZone }) => ({
+      routine_id: draftRoutine(state, uid, subject, timeZone).routineId,
     }),
   },
   {
     tool: 'delete_user_todo',
     pattern: /\b(?:delete|remove) (?:the |my )?(?:to-?do|task)\b:?/i,
-    prepare(context, about, { uid }) {
-      const todo = todoAbout(context, uid, about);
+    prepare(context, subject, { uid }) {
+      const todo = todoAbout(context, uid, subject);
       return todo && { title: todo.content!.title, todo_id: todo.todoId, expected_etag: todo.etag };
     },
   },
   {
     tool: 'update_user_todo',
     pattern: /\b(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
-    prepare(context, about, { uid, timeZone }) {
-      const todo = todoAbout(context, uid, about);
+    prepare(context, subject, { uid, timeZone }) {
+      const todo = todoAbout(context, uid, subject);
       if (!todo) return undefined;
       const { content } = toJson(UserTodoSchema, todo) as { content: JsonObject };
       const dueAt = todo.content?.dueAt;
@@ -134,9 +134,9 @@ export const requests: ActionRequest[] = [
     pattern: reminder,
     // To-dos have no reminders, so a question with a time of day creates an appointment. Without a time of day,
     // `newTodo` below creates a to-do.
-    prepare: (context, about, place) =>
-      parseTime(about, place.timeZone).hasHour
-        ? newAppointment.prepare(context, about, place)
+    prepare: (context, subject, asker) =>
+      parseTime(subject, asker.timeZone).hasHour
+        ? newAppointment.prepare(context, subject, asker)
         : undefined,
   },
   newTodo,
@@ -147,8 +147,8 @@ export const requests: ActionRequest[] = [
     tool: 'create_moment',
     pattern:
       /\b(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
-    prepare(_ground, about, { language }) {
-      const content = capitalized(about.replace(/^[\s.,:;!?]*(?:please\W*$)?/i, ''));
+    prepare(_ground, subject, { language }) {
+      const content = capitalized(subject.replace(/^[\s.,:;!?]*(?:please\W*$)?/i, ''));
       if (!content) return assistantTexts[language].noNote;
       return { title: content.split(/[.\n]/)[0]!.slice(0, 60), content, process: true };
     },
@@ -156,8 +156,8 @@ export const requests: ActionRequest[] = [
   {
     tool: 'local_run_script',
     pattern: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)(?:\s|[.?!]?$))/i,
-    prepare({ deviceConnections }, about, { uid, projectId }) {
-      const [script_path = '', ...args] = about.replace(/(?<=\w)[.?!]$/, '').split(/\s+/);
+    prepare({ deviceConnections }, subject, { uid, projectId }) {
+      const [script_path = '', ...args] = subject.replace(/(?<=\w)[.?!]$/, '').split(/\s+/);
       const interpreter = interpreters[script_path.split('.').at(-1)!.toLowerCase()]!;
       return (
         deviceConnections.find(uid, projectId, 'runScript') && { interpreter, script_path, args }
@@ -167,21 +167,21 @@ export const requests: ActionRequest[] = [
   {
     tool: 'local_write_file',
     pattern: /\b(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
-    prepare: ({ deviceConnections }, about, place) =>
-      deviceConnections.find(place.uid, place.projectId, 'writeFile') && newFile(about, place),
+    prepare: ({ deviceConnections }, subject, asker) =>
+      deviceConnections.find(asker.uid, asker.projectId, 'writeFile') && newFile(subject, asker),
   },
   {
     tool: 'cloud_write_file',
     pattern:
       /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
-    prepare: (_ground, about, place) => (place.projectId ? newFile(about, place) : undefined),
+    prepare: (_ground, subject, asker) => (asker.projectId ? newFile(subject, asker) : undefined),
   },
   {
     tool: 'feishu_send_message',
     pattern: /\bsend (?:it |this |a message )?to (?:the )?(?:group(?: chat)?|feishu)\b:?/i,
-    prepare(context, about, place) {
-      expectConnected(context.state, place.uid);
-      const message = messageFor(context, about, place);
+    prepare(context, subject, asker) {
+      expectConnected(context.state, asker.uid);
+      const message = messageFor(context, subject, asker);
       const group = { chat_id: 'oc_tools', chat_name: 'Tool library' };
       return message && { ...message, ...group, identity: 'FEISHU_SEND_IDENTITY_USER' };
     },

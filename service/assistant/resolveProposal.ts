@@ -19,30 +19,30 @@ export async function resolveProposal(
   context: ServiceContext,
   { proposalId, server, tool, arguments: proposed = {} }: ProfileChatToolProposal,
   request: ResolveProfileChatToolProposalRequest,
-  place: QuestionContext,
+  asker: QuestionContext,
 ): Promise<Answer> {
-  const { uid, sessionId, language } = place;
+  const { uid, sessionId, language } = asker;
   const { DISCARDED, EXECUTING, EXECUTED, FAILED } = ProfileChatToolProposalStatus;
-  const settle = (status: ProfileChatToolProposalStatus) =>
+  const setStatus = (status: ProfileChatToolProposalStatus) =>
     settleProposal(context.state, uid, sessionId, proposalId, status);
   const { run, discard } = toolNamed(tool);
 
   if (request.decision !== ProfileChatToolProposalDecision.APPROVE) {
-    settle(DISCARDED);
-    discard?.(context, proposed, place);
+    setStatus(DISCARDED);
+    discard?.(context, proposed, asker);
     return {};
   }
   const chosen = request.arguments ?? proposed;
   // Store this status before the action runs, so that a second approval is refused.
-  settle(EXECUTING);
+  setStatus(EXECUTING);
   try {
-    await run(context, chosen, place);
+    await run(context, chosen, asker);
   } catch (failure) {
-    settle(FAILED);
+    setStatus(FAILED);
     if (!(failure instanceof HttpError)) throw failure;
     const toolCalls = [toolCall(tool, server, failure.message)];
     return { answer: describeFailure(language, failure), toolCalls };
   }
-  settle(EXECUTED);
+  setStatus(EXECUTED);
   return { answer: assistantTexts[language].done, toolCalls: [toolCall(tool, server)] };
 }

@@ -26,10 +26,10 @@ import { openThread, addMessage, threadsOf } from './threads.ts';
 
 const routinesOf = (state: State) => new Collection(state, 'assistant_routine', RoutineSchema);
 
-function addRoutine(state: State, uid: number, about: Partial<Routine>) {
+function addRoutine(state: State, uid: number, fields: Partial<Routine>) {
   const now = timestampNow();
   const routine = create(RoutineSchema, {
-    ...about,
+    ...fields,
     $typeName: undefined,
     routineId: randomUUID(),
     createdAt: now,

@@ -35,10 +35,10 @@ export const skills: Controller = ({ state }) => {
 
   function put(
     uid: number,
-    about: Pick<Skill, 'name' | 'title' | 'description' | 'instructions'>,
+    fields: Pick<Skill, 'name' | 'title' | 'description' | 'instructions'>,
     kept: Partial<Skill> = {},
   ) {
-    const { name, title, description, instructions } = about;
+    const { name, title, description, instructions } = fields;
     const { skillId = randomUUID(), libraryId } = kept;
     expectFreeName(uid, name, skillId);
     const texts = { name, title, description, instructions };
@@ -74,10 +74,12 @@ export const skills: Controller = ({ state }) => {
 
   function install(call: ApiRequest) {
     const { uid, params } = call;
-    const wanted = libraryFor(call).find(({ libraryId }) => libraryId === params.id);
-    if (!wanted) throw new HttpError(404, 'SKILL_NOT_FOUND', 'The library has no such skill');
-    const known = collection.of(uid).find(({ libraryId }) => libraryId === wanted.libraryId);
-    return known ? reply(SkillSchema, known) : put(uid, wanted, wanted);
+    const librarySkill = libraryFor(call).find(({ libraryId }) => libraryId === params.id);
+    if (!librarySkill) throw new HttpError(404, 'SKILL_NOT_FOUND', 'The library has no such skill');
+    const ownSkill = collection
+      .of(uid)
+      .find(({ libraryId }) => libraryId === librarySkill.libraryId);
+    return ownSkill ? reply(SkillSchema, ownSkill) : put(uid, librarySkill, librarySkill);
   }
 
   return {

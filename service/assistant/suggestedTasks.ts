@@ -55,8 +55,8 @@ const appointments = ({ state }: ServiceContext, uid: number) =>
     })
     .toSorted((one, other) => one.at - other.at);
 
-function weekly(context: ServiceContext, place: QuestionContext): TaskResult {
-  const { uid, language } = place;
+function weekly(context: ServiceContext, asker: QuestionContext): TaskResult {
+  const { uid, language } = asker;
   const texts = assistantTexts[language];
   const weekAgo = Date.now() - 7 * dayMs;
   const isRecent = (at?: Parameters<typeof timestampMs>[0]) => at && timestampMs(at) > weekAgo;
@@ -73,7 +73,7 @@ function weekly(context: ServiceContext, place: QuestionContext): TaskResult {
     `# ${texts.weeklyReport}`,
     `## ${texts.talks}\n\n${list(talks, texts.noTalks)}`,
     `## ${texts.doneTodos}\n\n${list(done, texts.noDoneTodos)}`,
-    `## ${texts.stillOpen}\n\n${openTodos(context, place)}`,
+    `## ${texts.stillOpen}\n\n${openTodos(context, asker)}`,
   ].join('\n\n');
   return {
     answer: texts.weeklyReportIsWritten,
@@ -81,8 +81,8 @@ function weekly(context: ServiceContext, place: QuestionContext): TaskResult {
   };
 }
 
-function agenda(context: ServiceContext, place: QuestionContext): TaskResult {
-  const { uid, timeZone, language } = place;
+function agenda(context: ServiceContext, asker: QuestionContext): TaskResult {
+  const { uid, timeZone, language } = asker;
   const texts = assistantTexts[language];
   const dayOf = dayFormatter(timeZone);
   const time = new Intl.DateTimeFormat(language, { timeZone, timeStyle: 'short' });
@@ -92,19 +92,19 @@ function agenda(context: ServiceContext, place: QuestionContext): TaskResult {
     .filter(({ at, endAt }) => dayOf(at) <= today && today <= dayOf(Math.max(at, endAt - 1)))
     .map(({ title, at }) => (dayOf(at) === today ? `${time.format(at)}: ${title}` : title));
   return {
-    answer: `**${texts.today}**\n\n${list(planned, texts.nothingToday)}\n\n**${texts.todos}**\n\n${openTodos(context, place)}`,
+    answer: `**${texts.today}**\n\n${list(planned, texts.nothingToday)}\n\n**${texts.todos}**\n\n${openTodos(context, asker)}`,
   };
 }
 
 /** Returns what earlier conversations contain about the next appointment, together with the open to-dos. */
-async function prep(context: ServiceContext, place: QuestionContext): Promise<TaskResult> {
-  const { uid, language } = place;
+async function prep(context: ServiceContext, asker: QuestionContext): Promise<TaskResult> {
+  const { uid, language } = asker;
   const { noAppointment, stillOpen } = assistantTexts[language];
   const next = appointments(context, uid).find(({ at }) => at > Date.now());
   if (!next) return { answer: noAppointment };
   const among = ownConversations(context.collections, uid);
   const { answer, references } = await findAnswer(context, next.title, { among, language });
-  const open = openTodos(context, place);
+  const open = openTodos(context, asker);
   return { answer: `**${next.title}**\n\n${answer}\n\n**${stillOpen}**\n\n${open}`, references };
 }
 
@@ -186,16 +186,16 @@ function todos(
   };
 }
 
-type Work = (context: ServiceContext, place: QuestionContext) => TaskResult | Promise<TaskResult>;
+type Work = (context: ServiceContext, asker: QuestionContext) => TaskResult | Promise<TaskResult>;
 
 /** Returns work that needs a meeting, and asks the user for one if there is none. */
 const aboutMeeting =
   (work: typeof todos): Work =>
-  (context, place) => {
-    const meeting = meetingFor(context, place);
+  (context, asker) => {
+    const meeting = meetingFor(context, asker);
     return meeting
-      ? work(context, place, meeting)
-      : { answer: assistantTexts[place.language].noMeeting };
+      ? work(context, asker, meeting)
+      : { answer: assistantTexts[asker.language].noMeeting };
   };
 
 type Prompts = Record<'quickStart' | 'nextStep', Record<string, string>>;
@@ -225,10 +225,10 @@ const webQuestions = prompts('quickStart', 'webPrompt');
 export async function doSuggestedTask(
   context: ServiceContext,
   question: string,
-  place: QuestionContext,
+  asker: QuestionContext,
 ): Promise<TaskResult | undefined> {
   if (webQuestions.some((beginning) => question.startsWith(beginning)))
-    return { answer: assistantTexts[place.language].noWeb };
+    return { answer: assistantTexts[asker.language].noWeb };
   const [, work] = suggestedTasks.find(([questions]) => questions.includes(question.trim())) ?? [];
-  return work?.(context, place);
+  return work?.(context, asker);
 }

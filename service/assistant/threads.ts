@@ -69,16 +69,18 @@ export const threadNotFound = () =>
   new PermanentlyNotFound('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
 
 /** Returns the thread with this id, or a new thread if no id is given. */
-export function openThread(state: State, uid: number, wanted: NewThread) {
+export function openThread(state: State, uid: number, newThread: NewThread) {
   const collection = threadsOf(state);
-  const known = wanted.sessionId ? collection.find(uid, wanted.sessionId)?.session : undefined;
-  if (wanted.sessionId && !known) throw threadNotFound();
-  if (!isAccessible(state, uid, known ?? wanted)) throw projectNotFound();
-  if (known) return known;
+  const existing = newThread.sessionId
+    ? collection.find(uid, newThread.sessionId)?.session
+    : undefined;
+  if (newThread.sessionId && !existing) throw threadNotFound();
+  if (!isAccessible(state, uid, existing ?? newThread)) throw projectNotFound();
+  if (existing) return existing;
   const now = timestampNow();
-  const about = { ...wanted, sessionId: randomUUID(), createdAt: now, updatedAt: now };
-  const thread = create(GetProfileChatSessionMessagesResponseSchema, { session: about });
-  return collection.put(uid, about.sessionId, thread).session!;
+  const fields = { ...newThread, sessionId: randomUUID(), createdAt: now, updatedAt: now };
+  const thread = create(GetProfileChatSessionMessagesResponseSchema, { session: fields });
+  return collection.put(uid, fields.sessionId, thread).session!;
 }
 
 /** Adds a message to a thread, unless the thread was deleted or already contains the message. */
@@ -206,17 +208,17 @@ export const threads: Controller = (context) => {
   const collection = threadsOf(state);
 
   async function list(call: ApiRequest) {
-    const wanted = read(ListProfileChatSessionsRequestSchema, call);
+    const request = read(ListProfileChatSessionsRequestSchema, call);
     const isWanted = (session: ProfileChatSession) =>
-      (!wanted.projectId || session.projectId === wanted.projectId) &&
-      (wanted.includeArchived || !session.archived) &&
+      (!request.projectId || session.projectId === request.projectId) &&
+      (request.includeArchived || !session.archived) &&
       isAccessible(state, call.uid, session);
     const look = (id: string) => {
       const session = collection.find(call.uid, id)?.session;
       return session && isWanted(session) ? session : undefined;
     };
     const ids = collection.latest(call.uid, 'session.updatedAt');
-    const { page, pageInfo } = await longPage(ids, look, wanted.page);
+    const { page, pageInfo } = await longPage(ids, look, request.page);
     return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });
   }
 
@@ -228,9 +230,9 @@ export const threads: Controller = (context) => {
   }
 
   function messages(call: ApiRequest) {
-    const wanted = read(GetProfileChatSessionMessagesRequestSchema, call);
+    const request = read(GetProfileChatSessionMessagesRequestSchema, call);
     const thread = readThread(call);
-    const { page, pageInfo } = cursorPage(thread.messages, wanted.page, 200);
+    const { page, pageInfo } = cursorPage(thread.messages, request.page, 200);
     return reply(GetProfileChatSessionMessagesResponseSchema, {
       session: thread.session,
       messages: page.map((message) => withNewestArtifacts(call.uid, message)),
@@ -283,12 +285,12 @@ export const threads: Controller = (context) => {
       ])
       .filter(Boolean)
       .join('\n\n');
-    const about = {
+    const fields = {
       title: title || session!.title,
       type: MomentType.NOTE,
       status: MomentStatus.DONE,
     };
-    const moment = createMoment(context, call.uid, about, [{ type: SourceType.TEXT, text }]);
+    const moment = createMoment(context, call.uid, fields, [{ type: SourceType.TEXT, text }]);
     return reply(CreateMomentFromChatSessionResponseSchema, {
       moment,
       sessionRevision: BigInt(said.length),

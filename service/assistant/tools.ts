@@ -20,9 +20,9 @@ interface Tool {
   destructive?: boolean;
   /** The names of the arguments that the tool can't do without. */
   required: string[];
-  run: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => Promise<unknown>;
+  run: (context: ServiceContext, chosen: JsonObject, asker: QuestionContext) => Promise<unknown>;
   /** Deletes what was created for the proposal, after the user has rejected it. */
-  discard?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => void;
+  discard?: (context: ServiceContext, chosen: JsonObject, asker: QuestionContext) => void;
 }
 
 /** Returns a stored id as a part of a path. */
@@ -65,33 +65,33 @@ const tools = {
     summary: 'Save as a note',
     required: ['title', 'content'],
     async run(context, { title, content }, { uid }) {
-      const about = { title: String(title), type: MomentType.NOTE, status: MomentStatus.UPLOADED };
+      const fields = { title: String(title), type: MomentType.NOTE, status: MomentStatus.UPLOADED };
       const sources = [{ type: SourceType.TEXT, text: String(content) }];
       // Only processed moments can be searched, quoted and edited.
-      context.processor.begin(uid, createMoment(context, uid, about, sources).id);
+      context.processor.begin(uid, createMoment(context, uid, fields, sources).id);
     },
   },
   local_run_script: {
     server: 'device',
     summary: 'Run a script on your computer',
     required: ['interpreter', 'script_path'],
-    run(context, { interpreter, script_path, args }, place) {
+    run(context, { interpreter, script_path, args }, asker) {
       const value = {
         interpreter: interpreters[interpreter as keyof typeof interpreters],
         scriptPath: String(script_path),
         args: (args as string[] | undefined) ?? [],
         timeoutSec: 120,
       };
-      return workInFolder(context, place, { case: 'runScript', value });
+      return workInFolder(context, asker, { case: 'runScript', value });
     },
   },
   local_write_file: {
     server: 'device',
     summary: 'Write a file on your computer',
     required: ['path', 'content'],
-    async run(context, { path, content }, place) {
+    async run(context, { path, content }, asker) {
       const value = { path: String(path), content: String(content) };
-      const isThere = await workInFolder(context, place, {
+      const isThere = await workInFolder(context, asker, {
         case: 'readFile',
         value: { path: value.path },
       }).then(
@@ -104,7 +104,7 @@ const tools = {
         },
       );
       if (isThere) throw new HttpError(409, 'PROJECT_FILE_EXISTS', `${value.path} already exists`);
-      await workInFolder(context, place, { case: 'writeFile', value });
+      await workInFolder(context, asker, { case: 'writeFile', value });
     },
   },
   cloud_write_file: {

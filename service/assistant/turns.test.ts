@@ -81,7 +81,7 @@ test('returns the stored answer to a repeated question, even after a restart', a
   const turn = { idempotency: { key: 'tides' } };
   const first = await chat('When are the tides highest?', turn);
   const { sessionId, completed } = first.at(-1)!;
-  expect(first.map(({ sequence }) => sequence)).toEqual(first.map((_, place) => place + 1));
+  expect(first.map(({ sequence }) => sequence)).toEqual(first.map((_, index) => index + 1));
   expect(wordsOf(first)).toBe(completed!.answer);
   expect(await chat('', { ...turn, afterSequence: 3 })).toEqual([
     { sessionId, sequence: 4, completed },

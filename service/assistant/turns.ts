@@ -259,8 +259,11 @@ export const turns: Controller = (context) => {
       }
       const language = languageFor(call.headers['accept-language']);
       const timeZone = timeZoneOf(state, uid);
-      const place = { uid, sessionId, projectId, timeZone, language };
-      return { sessionId, plan: () => resolveProposal(context, proposal, request, place) };
+      const asker = { uid, sessionId, projectId, timeZone, language };
+      return {
+        sessionId,
+        plan: () => resolveProposal(context, proposal, request, asker),
+      };
     });
   }
 

@@ -27,32 +27,32 @@ export function expectUsableSlug(slug: string): string {
 export function addConference(
   { collections, state }: Store,
   uid: number,
-  about: MessageInitShape<typeof ConferenceSchema> & { slug: string },
+  fields: MessageInitShape<typeof ConferenceSchema> & { slug: string },
 ): Conference {
-  const slug = expectUsableSlug(about.slug);
+  const slug = expectUsableSlug(fields.slug);
   if (collections.conferences.all().some(({ item }) => item.slug === slug))
     throw new AlreadyExists('CONFERENCE_SLUG_TAKEN', 'Another conference has this name');
   const conferenceId = BigInt(state.nextId('conference'));
-  const conference = create(ConferenceSchema, { ...asNew(), ...about, conferenceId });
+  const conference = create(ConferenceSchema, { ...asNew(), ...fields, conferenceId });
   return collections.conferences.put(uid, conferenceId, conference);
 }
 
 export function addVenue(
   { collections, state }: Store,
   uid: number,
-  about: MessageInitShape<typeof ConferenceVenueSchema>,
+  fields: MessageInitShape<typeof ConferenceVenueSchema>,
 ) {
   const venueId = BigInt(state.nextId('conference_venue'));
-  const venue = create(ConferenceVenueSchema, { ...about, venueId, etag: '1' });
+  const venue = create(ConferenceVenueSchema, { ...fields, venueId, etag: '1' });
   return collections.venues.put(uid, venueId, venue);
 }
 
 export function addSession(
   { collections, state }: Store,
   uid: number,
-  about: MessageInitShape<typeof ConferenceSessionSchema>,
+  fields: MessageInitShape<typeof ConferenceSessionSchema>,
 ) {
   const sessionId = BigInt(state.nextId('conference_session'));
-  const session = create(ConferenceSessionSchema, { ...about, sessionId, etag: '1' });
+  const session = create(ConferenceSessionSchema, { ...fields, sessionId, etag: '1' });
   return collections.sessions.put(uid, sessionId, session);
 }

@@ -90,11 +90,11 @@ export function chosenBroadcast(
   store: Store,
   uid: number,
   sessionId: bigint,
-  wanted: bigint | string = 0n,
+  wantedId: bigint | string = 0n,
 ) {
   const broadcasts = broadcastsOf(store, uid, sessionId);
-  if (!wanted) return broadcasts.find(({ current }) => current);
-  const found = broadcasts.find(({ broadcastId }) => String(broadcastId) === String(wanted));
+  if (!wantedId) return broadcasts.find(({ current }) => current);
+  const found = broadcasts.find(({ broadcastId }) => String(broadcastId) === String(wantedId));
   if (found) return found;
   throw broadcastNotFound();
 }

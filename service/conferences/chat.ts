@@ -33,8 +33,8 @@ const longestQuestion = 36_000;
 /** How long the events of an answer are kept for clients that reconnect. */
 const repeatMs = 60_000;
 
-function expectConversation(known: { conversationId: string }, wanted: string) {
-  if (!wanted || wanted === known.conversationId) return;
+function expectConversation(conversation: { conversationId: string }, wantedId: string) {
+  if (!wantedId || wantedId === conversation.conversationId) return;
   throw new HttpError(404, 'CONFERENCE_CHAT_NOT_FOUND', 'There is no such conversation');
 }
 
@@ -57,7 +57,7 @@ export const conferenceChat: Controller = (context) => {
   }
 
   function history(call: ApiRequest) {
-    const { conversationId: wantedId, page: wanted } = read(
+    const { conversationId: wantedId, page: pageRequest } = read(
       GetConferenceChatHistoryRequestSchema,
       call,
     );
@@ -65,7 +65,7 @@ export const conferenceChat: Controller = (context) => {
     const conversation = conversations.find(conversationId(call, session.sessionId));
     expectConversation(conversation, wantedId);
     // The first page holds the newest messages, so the list is reversed before it is cut into pages.
-    const { page, pageInfo } = cursorPage(conversation.messages.toReversed(), wanted, 100);
+    const { page, pageInfo } = cursorPage(conversation.messages.toReversed(), pageRequest, 100);
     return reply(GetConferenceChatHistoryResponseSchema, {
       conversationId: conversation.conversationId,
       acceptingMessages: session.status !== ConferenceSessionStatus.CANCELLED,
@@ -119,8 +119,8 @@ export const conferenceChat: Controller = (context) => {
     if (isNew) eventLogs.set(`${id} ${key}`, log);
     const send = (event: ChatEvent) => {
       const sequence = request.afterSequence + log.events.length + 1;
-      const about = { conversationId: conversation.conversationId, sequence, event };
-      log.add(toJson(ConferenceChatResponseSchema, create(ConferenceChatResponseSchema, about)));
+      const fields = { conversationId: conversation.conversationId, sequence, event };
+      log.add(toJson(ConferenceChatResponseSchema, create(ConferenceChatResponseSchema, fields)));
     };
 
     async function streamAnswer() {

@@ -99,9 +99,9 @@ const venuesOf = (
 
 export function sessionPage(
   sessions: ConferenceSession[],
-  wanted?: Parameters<typeof cursorPage>[1],
+  pageRequest?: Parameters<typeof cursorPage>[1],
 ): MessageInitShape<typeof ConferenceSessionListSchema> {
-  const { page, pageInfo } = cursorPage(sessions, wanted);
+  const { page, pageInfo } = cursorPage(sessions, pageRequest);
   return { sessions: page, pageInfo };
 }
 

@@ -76,14 +76,14 @@ export class Conversations {
   /** Stores an answer below its question, unless the question was deleted. */
   addAnswer(id: string, key: string, { text: content, sources }: Answer) {
     // A guest may have signed in since asking.
-    for (const place of [id, this.#movedTo.get(id) ?? '']) {
-      const conversation = this.#table.get(place);
+    for (const conversationId of [id, this.#movedTo.get(id) ?? '']) {
+      const conversation = this.#table.get(conversationId);
       const question = conversation?.messages.findIndex(({ messageId }) => messageId === key) ?? -1;
       if (!conversation || question < 0) continue;
       const messageId = `${answerPrefix}${key}`;
       const answer = messageOf({ messageId, role: Role.ASSISTANT, content, sources });
       const messages = conversation.messages.toSpliced(question + 1, 0, answer);
-      this.#table.put(place, { ...conversation, messages });
+      this.#table.put(conversationId, { ...conversation, messages });
     }
   }
 }

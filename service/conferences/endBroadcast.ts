@@ -14,10 +14,10 @@ function lastSpeechMs({ runEvents }: Store, { runId, left }: Stretch): number {
     .of(runId)
     .events.filter(({ event }) => event.case?.startsWith('asr'))
     .filter(({ sequence }) => sequence <= (left?.events ?? Infinity));
-  const isPartial = (place: number) => heard[place]?.event.case === 'asrPartial';
+  const isPartial = (index: number) => heard[index]?.event.case === 'asrPartial';
   // If a device goes to sleep in the middle of a line, the line is completed much later. So use the time of the partial
   // line.
-  const last = heard.findLast((_, place) => isPartial(place) || !isPartial(place - 1));
+  const last = heard.findLast((_, index) => isPartial(index) || !isPartial(index - 1));
   return last ? timestampMs(last.createdAt!) : 0;
 }
 

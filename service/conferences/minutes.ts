@@ -39,8 +39,8 @@ function summarizePublicLines(store: Store, part: PublicPart): SummarizeDocument
   if (!run || lines.length === 0) return undefined;
   const { title, documentId } = run;
   const templates = templatesOf(summarize(lines, [], DetailLevel.STANDARD));
-  const about = { documentId, title: title || lines[0]?.text, templates };
-  return create(SummarizeDocumentSchema, about);
+  const fields = { documentId, title: title || lines[0]?.text, templates };
+  return create(SummarizeDocumentSchema, fields);
 }
 
 /** Returns the public part of a recording's summary, in its original language or in another one. */
@@ -90,10 +90,10 @@ export function joinMinutes(
 ): SummarizeDocument | undefined {
   const [first, ...later] = parts.flatMap((part) => minutesOf(store, part, language) ?? []);
   if (!first) return undefined;
-  const templates = later.flatMap((minutes, place) =>
+  const templates = later.flatMap((minutes, index) =>
     minutes.templates.map((template) => ({
       ...template,
-      templateId: `${place + 2}-${template.templateId}`,
+      templateId: `${index + 2}-${template.templateId}`,
     })),
   );
   return { ...first, templates: [...first.templates, ...templates] };
@@ -107,8 +107,8 @@ export function joinTranscripts(store: Store, parts: PublicPart[]): MomentTransc
     // The transcript is stored only after the end of the recording. If the recording has left the air before, show the
     // lines that were certainly on the air. More lines may follow.
     if (!filed && publicUntilMs === undefined) return [];
-    const about = filed ?? create(MomentTranscriptSchema, { runId, momentId });
-    return { ...about, segments: linesInReplay(store, part) };
+    const transcript = filed ?? create(MomentTranscriptSchema, { runId, momentId });
+    return { ...transcript, segments: linesInReplay(store, part) };
   });
   const [first] = written;
   if (!first) return undefined;

@@ -31,11 +31,11 @@ function endedNow(store: Store, stretch: Stretch): Stretch {
 export function endPublicPart(
   store: Store,
   broadcast: BroadcastRef,
-  about: Pick<BroadcastRecording, 'rehearsedUntil'> = {},
+  rehearsal: Pick<BroadcastRecording, 'rehearsedUntil'> = {},
 ) {
   const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
   const stretches = recording.stretches.map((stretch) => endedNow(store, stretch));
-  putRecording(store, broadcast.broadcastId, { ...recording, ...about, stretches });
+  putRecording(store, broadcast.broadcastId, { ...recording, ...rehearsal, stretches });
 }
 
 /**
@@ -75,9 +75,9 @@ export function addRecording(
   const { endedAt } = broadcast;
   // If a device adds its recording only after the broadcast has ended, the public part ends with the broadcast. The
   // audience got no events of this recording.
-  const left =
+  const endOnAir =
     endedAt && !origin.isOnlyRecorded ? { atMs: timestampMs(endedAt), events: 0 } : undefined;
-  const recording = { ...about, ...origin, stretches: [...earlier, { ...added, left }] };
+  const recording = { ...about, ...origin, stretches: [...earlier, { ...added, left: endOnAir }] };
   putRecording(store, broadcast.broadcastId, recording);
 }
 

@@ -38,9 +38,9 @@ export const organizer: Controller = (context) => {
   }
 
   function update(call: ApiRequest) {
-    const wanted = read(UpdateConferenceRequestSchema, call);
+    const request = read(UpdateConferenceRequestSchema, call);
     const { owner, conference } = organizedConference(context, call);
-    const { $typeName: _, expectedEtag, status, ...about } = wanted;
+    const { $typeName: _, expectedEtag, status, ...about } = request;
     expectEtag(conference, expectedEtag, 'CONFERENCE_CHANGED');
     const { conferenceId } = conference;
     const changed = withChanges(conference, {

@@ -46,9 +46,9 @@ export function shownBroadcast(
   store: Store,
   caller: number,
   { uid, session }: Pick<ReturnType<typeof publishedSession>, 'uid' | 'session'>,
-  wanted?: bigint | string,
+  wantedId?: bigint | string,
 ) {
-  const broadcast = chosenBroadcast(store, uid, session.sessionId, wanted);
+  const broadcast = chosenBroadcast(store, uid, session.sessionId, wantedId);
   const isOrganizer = () =>
     organizedBy(store, caller).some(
       ({ conference }) => conference.conferenceId === session.conferenceId,

@@ -50,13 +50,13 @@ export const organizerBroadcasts: Controller = (context) => {
   function createBroadcast(
     owner: number,
     { sessionId }: ConferenceSession,
-    about: Partial<ConferenceBroadcast>,
+    fields: Partial<ConferenceBroadcast>,
   ): ConferenceBroadcast {
     const [last] = broadcastsOf(context, owner, sessionId);
     const broadcastId = BigInt(state.nextId('conference_broadcast'));
     const sequence = (last?.sequence ?? 0) + 1;
     const broadcast = create(ConferenceBroadcastSchema, {
-      ...about,
+      ...fields,
       $typeName: undefined,
       broadcastId,
       sessionId,
@@ -94,8 +94,8 @@ export const organizerBroadcasts: Controller = (context) => {
     if (broadcastsOf(context, owner, session.sessionId).some(({ live }) => live))
       throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'The session is already live');
     removeSampleTalk(context, owner, session);
-    const about = { startedAt: timestampNow(), live: true, resumable: true };
-    const { broadcastId, sequence } = createBroadcast(owner, session, about);
+    const fields = { startedAt: timestampNow(), live: true, resumable: true };
+    const { broadcastId, sequence } = createBroadcast(owner, session, fields);
     return { broadcastId, sequence };
   }
 
@@ -121,11 +121,11 @@ export const organizerBroadcasts: Controller = (context) => {
   function broadcastWith(call: ApiRequest, momentId: bigint): ConferenceBroadcast {
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
-    const known = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
+    const ownBroadcast = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
       stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId)),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
-    return known ?? createBroadcast(owner, session, { startedAt });
+    return ownBroadcast ?? createBroadcast(owner, session, { startedAt });
   }
 
   function attach(call: ApiRequest) {

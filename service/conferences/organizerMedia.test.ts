@@ -169,8 +169,8 @@ async function sendVideo(
   // Cut off the index, which is in the last 21 bytes, because browsers record without one.
   const video = (await recordingWith([1, 2, 3, 4], format, -0.001)).subarray(0, -21);
   expect(isSeekable(Buffer.from(video), 'audio/webm')).toBe(false);
-  const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
-    part_number: place + 1,
+  const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, index) => ({
+    part_number: index + 1,
     size_bytes: bytes.length,
     content_md5: createHash('md5').update(bytes).digest('base64'),
     bytes,

@@ -15,20 +15,20 @@ import { organizedBy, organizedSession } from './organizerAccess.ts';
 /** Gives organizers the addresses to which they send the live video of a broadcast. */
 export const organizerMedia: Controller = (context) => {
   // Refuse video after the end of the broadcast. The device then checks whether the broadcast has ended.
-  context.objects.grants.set('sender', (about) => {
-    const [uid, conferenceId, sessionId, wanted] = about.split(' ');
+  context.objects.grants.set('sender', (subject) => {
+    const [uid, conferenceId, sessionId, wantedId] = subject.split(' ');
     const organized = organizedBy(context, Number(uid)).find(
       ({ conference }) => String(conference.conferenceId) === conferenceId,
     );
     const broadcasts = organized ? broadcastsOf(context, organized.owner, BigInt(sessionId!)) : [];
-    return broadcasts.some(({ live, broadcastId }) => live && String(broadcastId) === wanted);
+    return broadcasts.some(({ live, broadcastId }) => live && String(broadcastId) === wantedId);
   });
 
-  function join(call: ApiRequest, wanted?: bigint) {
+  function join(call: ApiRequest, wantedId?: bigint) {
     const { owner, conference, session } = organizedSession(context, call);
-    const broadcast = chosenBroadcast(context, owner, session.sessionId, wanted);
-    const about = [call.uid, conference.conferenceId, session.sessionId, broadcast?.broadcastId];
-    const access = accessTo(context, call, broadcast, `sender ${about.join(' ')}`);
+    const broadcast = chosenBroadcast(context, owner, session.sessionId, wantedId);
+    const subject = [call.uid, conference.conferenceId, session.sessionId, broadcast?.broadcastId];
+    const access = accessTo(context, call, broadcast, `sender ${subject.join(' ')}`);
     resumePublicPart(context, broadcast!, call.uid);
     return { access };
   }

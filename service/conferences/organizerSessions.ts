@@ -75,14 +75,14 @@ export const organizerSessions: Controller = (context) => {
     const { session } = read(CreateConferenceSessionRequestSchema, call);
     const { owner, conference } = organizedConference(context, call);
     const { conferenceId } = conference;
-    const about = aboutSession(owner, conferenceId, session);
-    return shown(owner, addSession(context, owner, { ...about, conferenceId }));
+    const fields = aboutSession(owner, conferenceId, session);
+    return shown(owner, addSession(context, owner, { ...fields, conferenceId }));
   }
 
   function update(call: ApiRequest) {
-    const wanted = read(UpdateConferenceSessionRequestSchema, call);
-    return change(call, wanted.expectedEtag, (owner, { conferenceId }) =>
-      aboutSession(owner, conferenceId, wanted.session),
+    const request = read(UpdateConferenceSessionRequestSchema, call);
+    return change(call, request.expectedEtag, (owner, { conferenceId }) =>
+      aboutSession(owner, conferenceId, request.session),
     );
   }
 

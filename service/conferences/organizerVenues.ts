@@ -50,9 +50,9 @@ export const organizerVenues: Controller = (context) => {
   }
 
   function update(call: ApiRequest) {
-    const wanted = read(UpdateConferenceVenueRequestSchema, call);
-    const { owner, venue } = unchanged(call, wanted.expectedEtag);
-    const { $typeName: _, ...about } = required(wanted.venue, 'venue');
+    const request = read(UpdateConferenceVenueRequestSchema, call);
+    const { owner, venue } = unchanged(call, request.expectedEtag);
+    const { $typeName: _, ...about } = required(request.venue, 'venue');
     const changed = { ...venue, ...about, etag: nextEtag(venue) };
     return shown(call, venues.put(owner, venue.venueId, changed));
   }

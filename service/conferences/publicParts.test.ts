@@ -440,7 +440,7 @@ test('shows guests a talk that another device continues after the first one has 
 });
 
 test('assigns a video to a recording of the same user, even if the clock of their device was set back', () => {
-  const stretches = [1, 2, 2].map((uid, place) => ({ uid, startedAtMs: place * 1000 }));
+  const stretches = [1, 2, 2].map((uid, index) => ({ uid, startedAtMs: index * 1000 }));
   const turns = [900, 1500, 2500].map((startedAtMs) =>
     indexOfFilmedPart(stretches, { uid: 2, startedAtMs }),
   );

@@ -32,8 +32,8 @@ export const replayUploads: Controller = (context) => {
   const { objects, addresses } = context;
   const uploads = context.collections.replayUploads;
   // A part is refused if its upload has ended or was deleted, or if its sender no longer organizes the conference.
-  objects.grants.set('replay', (about) => {
-    const [uid, id = ''] = about.split(' ');
+  objects.grants.set('replay', (subject) => {
+    const [uid, id = ''] = subject.split(' ');
     const upload = uploads.find(Number(uid), id);
     return (
       upload?.status === Status.OPEN &&
@@ -60,13 +60,13 @@ export const replayUploads: Controller = (context) => {
   }
 
   function initiate(call: ApiRequest) {
-    const about = read(InitiateConferenceReplayUploadRequestSchema, call);
+    const request = read(InitiateConferenceReplayUploadRequestSchema, call);
     const { owner, conference, session } = organizedSession(context, call);
     const { broadcast: id } = call.params;
     const { broadcastId } = chosenBroadcast(context, owner, session.sessionId, id)!;
     // Videos of deleted recordings leave gaps in the numbers, so the new number follows the highest one.
     const numbers = uploadsOf(context, { broadcastId }).map(({ item }) => item.replayPartNumber);
-    const { kind, filename, mimeType, startedAt } = about;
+    const { kind, filename, mimeType, startedAt } = request;
     const upload = create(ConferenceReplayUploadSchema, {
       replayUploadId: randomUUID(),
       conferenceId: conference.conferenceId,
@@ -126,10 +126,10 @@ export const replayUploads: Controller = (context) => {
     const isSame =
       stored.length > 0 &&
       stored.length === parts.length &&
-      stored.every(({ partNumber, sizeBytes: size }, place) => {
-        const told = parts[place]!;
+      stored.every(({ partNumber, sizeBytes: size }, index) => {
+        const told = parts[index]!;
         return (
-          partNumber === place + 1 && told.partNumber === partNumber && told.sizeBytes === size
+          partNumber === index + 1 && told.partNumber === partNumber && told.sizeBytes === size
         );
       });
     if (!isSame)

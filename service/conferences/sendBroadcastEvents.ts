@@ -17,12 +17,12 @@ const lookEveryMs = 200;
  * that were said off the air.
  */
 function withSummary(events: RunEvent[]): RunEvent[] {
-  const place = events.findLastIndex(({ event }) => event.case === 'asrFinal');
-  if (place < 0 || events.some(({ event }) => event.case === 'liveSummary')) return events;
-  const { runId, createdAt, sequence } = events[place]!;
+  const index = events.findLastIndex(({ event }) => event.case === 'asrFinal');
+  if (index < 0 || events.some(({ event }) => event.case === 'liveSummary')) return events;
+  const { runId, createdAt, sequence } = events[index]!;
   const event = { case: 'liveSummary' as const, value: liveSummary(linesIn(events)) };
   const summary = create(RunEventSchema, { runId, createdAt, sequence: sequence + 1n, event });
-  return events.toSpliced(place + 1, 0, summary);
+  return events.toSpliced(index + 1, 0, summary);
 }
 
 interface PublicEvents {
@@ -58,8 +58,8 @@ function publicEventsOf(store: Store, broadcast: BroadcastRef): PublicEvents {
  */
 function sendEnd(socket: WebSocket, lastSequence: number): void {
   const event = { case: 'sessionCompleted' as const, value: {} };
-  const about = { sequence: BigInt(lastSequence + 1), createdAt: timestampNow(), event };
-  if (lastSequence > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, about));
+  const fields = { sequence: BigInt(lastSequence + 1), createdAt: timestampNow(), event };
+  if (lastSequence > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, fields));
   socket.close(1000);
 }
 

@@ -93,13 +93,13 @@ export const conferenceSessions: Controller = (context) => {
   }
 
   /** Sends the events of a broadcast, as long as the client may see the session. */
-  const follow = (socket: WebSocket, call: ApiRequest) =>
+  const followSession = (socket: WebSocket, call: ApiRequest) =>
     onSocketMessage(
       socket,
       StreamConferenceSessionEventsRequestSchema,
-      async ({ broadcastId: wanted, afterSequence }) => {
+      async ({ broadcastId: wantedId, afterSequence }) => {
         const open = publishedSession(context, call);
-        const broadcast = shownBroadcast(context, call.uid, open, wanted);
+        const broadcast = shownBroadcast(context, call.uid, open, wantedId);
         if (!broadcast) return socket.close(1000);
         // Don't check here whether guests may see the broadcast. After a rehearsal, guests who have followed it still
         // need its last event.
@@ -121,7 +121,7 @@ export const conferenceSessions: Controller = (context) => {
         '/ws/conferences/{slug}/sessions/{session}/events',
         'vorlane.v1.conference-session-events',
         'anyone',
-        follow,
+        followSession,
       ],
     ],
   };

@@ -19,13 +19,13 @@ export function beginRecording(store: Store, uid: number, start: RealtimeTranscr
   const { sessionId, title, managedMomentIdempotencyKey, managedMomentOccurredAt } = start;
   const { collections, state } = store;
   noteTimeZone(state, uid, start.managedMomentTimeZone);
-  const about = {
+  const fields = {
     title,
     type: MomentType.CONVERSATION,
     status: MomentStatus.PENDING,
     occurredAt: managedMomentOccurredAt,
   };
-  const moment = createMoment(store, uid, about, [], managedMomentIdempotencyKey);
+  const moment = createMoment(store, uid, fields, [], managedMomentIdempotencyKey);
   const runId = `run-${moment.id}`;
   const startedAt = timestampNow();
   const run = create(RunSchema, {

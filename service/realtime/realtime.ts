@@ -137,8 +137,8 @@ export const realtime: Controller = (context) => {
 
   async function control(call: ApiRequest) {
     const request = read(ControlRealtimeRecordingRequestSchema, call);
-    const wanted = required(request.control, 'control');
-    const outcome = await recordings.control(call.uid, request.captureToken, wanted);
+    const control = required(request.control, 'control');
+    const outcome = await recordings.control(call.uid, request.captureToken, control);
     return reply(ControlRealtimeRecordingResponseSchema, outcome);
   }
 

@@ -33,8 +33,8 @@ export const useOwnConferences = createSessionStore(
       put(conference: ConferenceRecord): void {
         reads.changed();
         const { conference_id } = conference;
-        const replace = (known: ConferenceRecord) =>
-          known.conference_id === conference_id ? conference : known;
+        const replace = (withChange: ConferenceRecord) =>
+          withChange.conference_id === conference_id ? conference : withChange;
         set({ items: get().items?.map(replace) });
       },
     };

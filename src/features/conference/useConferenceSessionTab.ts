@@ -10,9 +10,9 @@ const mainTab = (tab: ConferenceSidebarTab): ConferenceMainTab =>
 /** Returns the tab that is open beside a session. Used on the session's page and in the console of its broadcast. */
 export function useConferenceSessionTab() {
   const { query, updateQuery } = useConferenceQuery();
-  const wanted = query.get('sidebar') ?? query.get('tab');
+  const requestedTab = query.get('sidebar') ?? query.get('tab');
   const sidebarTab: ConferenceSidebarTab =
-    wanted === 'transcript' || wanted === 'schedule' ? wanted : 'summary';
+    requestedTab === 'transcript' || requestedTab === 'schedule' ? requestedTab : 'summary';
   const setSidebarTab = useCallback(
     (tab: ConferenceSidebarTab) => updateQuery({ sidebar: tab, tab: mainTab(tab) }),
     [updateQuery],

@@ -49,11 +49,11 @@ const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =
 export function useConferenceSessions(slug: string, interval = refreshIntervalMs) {
   const list = useLoadedList(
     slug,
-    async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
-      if (!known) return readConferenceSessions(slug);
-      const further = await readSessions(slug, known.next_page_token);
-      const items = withRoomNames(further.items, known.venues);
-      return { ...known, ...further, items, parts: known.parts + 1 };
+    async (loaded?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
+      if (!loaded) return readConferenceSessions(slug);
+      const further = await readSessions(slug, loaded.next_page_token);
+      const items = withRoomNames(further.items, loaded.venues);
+      return { ...loaded, ...further, items, parts: loaded.parts + 1 };
     },
     ({ session_id }) => session_id,
   );
@@ -62,17 +62,17 @@ export function useConferenceSessions(slug: string, interval = refreshIntervalMs
   const [goneSlug, setGoneSlug] = useState<string>();
   const latest = useLatest(list);
   const refresh = useCallback(async () => {
-    const known = latest.current.value;
-    const fresh = await readConferenceSessions(slug, known?.parts).catch((failure: unknown) => {
+    const loaded = latest.current.value;
+    const fresh = await readConferenceSessions(slug, loaded?.parts).catch((failure: unknown) => {
       if (isNotFoundError(failure)) setGoneSlug(slug);
       throw failure;
     });
     setGoneSlug(undefined);
     const { value, loading, more, change } = latest.current;
     // The user has opened another conference or loaded more sessions, so ignore this response.
-    if (value !== known || loading || more.loading) return;
+    if (value !== loaded || loading || more.loading) return;
     // If the first request has failed, `change` loads the list now.
-    change(() => withStructuralSharing(known, fresh));
+    change(() => withStructuralSharing(loaded, fresh));
   }, [latest, slug]);
   const { loading, value: { items } = { items: [] } } = list;
   usePolling(() => (loading ? undefined : pollingPace(interval, timeAwayFromAll(items))), refresh);

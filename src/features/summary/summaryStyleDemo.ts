@@ -46,8 +46,8 @@ export function buildSummaryStyleDemo(
           templateId: 'demo-tasks',
           title: tasksTitle,
           todoTemplate: {
-            tasks: Object.values(tasks).map(({ content, assignee }, place) => ({
-              taskId: `demo-task-${place}`,
+            tasks: Object.values(tasks).map(({ content, assignee }, index) => ({
+              taskId: `demo-task-${index}`,
               content,
               assigneeDisplayName: assignee,
               status: 'TASK_STATUS_PENDING',

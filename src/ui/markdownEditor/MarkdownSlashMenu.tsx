@@ -48,9 +48,10 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
   if (!command && dismissed !== undefined) setDismissed(undefined);
 
   const query = command?.query ?? '';
-  const wanted = normalizeSearchText(query);
+  const normalizedQuery = normalizeSearchText(query);
   const choices = blockChoices.filter(
-    ({ key, label }) => key.includes(wanted) || normalizeSearchText(t(label)).includes(wanted),
+    ({ key, label }) =>
+      key.includes(normalizedQuery) || normalizeSearchText(t(label)).includes(normalizedQuery),
   );
   const open = command !== undefined && command.from !== dismissed && choices.length > 0;
   const active = chosen.query === query ? chosen.index : 0;

@@ -24,12 +24,12 @@ function textBlocksOf(document: Node): TextBlock[] {
 /** Returns the position after a number of characters in a block. White space doesn't count. */
 function positionAfter(characters: number, { node, start }: TextBlock): number {
   if (characters <= 0) return start;
-  let left = characters;
+  let charactersLeft = characters;
   for (let index = 0, at = start; index < node.childCount; index += 1) {
     const { text = '', nodeSize } = node.child(index);
-    for (let place = 0; place < text.length; place += 1) {
-      if (compact(text[place]!)) left -= 1;
-      if (left === 0) return at + place + 1;
+    for (let index = 0; index < text.length; index += 1) {
+      if (compact(text[index]!)) charactersLeft -= 1;
+      if (charactersLeft === 0) return at + index + 1;
     }
     at += nodeSize;
   }

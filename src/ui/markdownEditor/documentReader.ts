@@ -85,10 +85,10 @@ function readList(list: List): JSONContent[] {
 
 function readTable({ children: rows, align }: Table): JSONContent {
   const columns = rows[0]!.children;
-  const content = rows.map((row, place) => ({
+  const content = rows.map((row, index) => ({
     type: 'tableRow',
     content: columns.map((_, column) => ({
-      type: place === 0 ? 'tableHeader' : 'tableCell',
+      type: index === 0 ? 'tableHeader' : 'tableCell',
       attrs: { align: align?.[column] },
       content: [paragraph(readText(row.children[column]?.children ?? []))],
     })),
@@ -161,16 +161,16 @@ export function readMarkdownBlocks(text: string, inline?: InlineMode): ReadBlock
   const independent = new Set(root.children.filter((node) => isIndependent(node, text)));
   resolveReferences(root);
   if (inline) {
-    const lines = root.children.flatMap((node, place) => [
-      ...(place > 0 ? [{ type: 'text', text: '\n\n' }] : []),
+    const lines = root.children.flatMap((node, index) => [
+      ...(index > 0 ? [{ type: 'text', text: '\n\n' }] : []),
       ...(readBlock(node)[0]?.content ?? []),
     ]);
     return [{ content: paragraph(lines), source: text }];
   }
-  const blocks = root.children.flatMap((node, place, all) => {
+  const blocks = root.children.flatMap((node, index, all) => {
     const read = readBlock(node).map((content): ReadBlock => ({ content }));
     if (read.length === 1 && independent.has(node)) read[0]!.source = sourceOf(node, text);
-    return [...emptyParagraphs(all[place - 1], node), ...read];
+    return [...emptyParagraphs(all[index - 1], node), ...read];
   });
   return blocks.length > 0 ? blocks : [{ content: paragraph() }];
 }

@@ -27,9 +27,9 @@ const SlashHint = Extension.create<{ text: () => string }>({
       if (!empty || $from.depth !== 1 || !isEmptyParagraph || state.doc.childCount < 2) return null;
       const hint = text();
       if (!hint) return null;
-      const place = { class: 'vl-u2-md__hint', 'data-hint': hint };
+      const attributes = { class: 'vl-u2-md__hint', 'data-hint': hint };
       return DecorationSet.create(state.doc, [
-        Decoration.node($from.before(), $from.after(), place),
+        Decoration.node($from.before(), $from.after(), attributes),
       ]);
     };
     return [new Plugin({ key: new PluginKey('vlSlashHint'), props: { decorations } })];

@@ -38,9 +38,9 @@ function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor
  * continue a list, for example.
  */
 function type(view: EditorView, words: string): void {
-  for (const [place, line] of words.split('\n').entries()) {
+  for (const [index, line] of words.split('\n').entries()) {
     const enter = new KeyboardEvent('keydown', { key: 'Enter' });
-    if (place > 0) view.someProp('handleKeyDown', (press) => press(view, enter));
+    if (index > 0) view.someProp('handleKeyDown', (press) => press(view, enter));
     if (line) view.dispatch(view.state.tr.insertText(line));
   }
 }

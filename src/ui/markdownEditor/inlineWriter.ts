@@ -45,8 +45,8 @@ function piecesOf(block: Node): Piece[] {
     return parts.filter(Boolean).map((part) => ({ node, text: part, marks }));
   });
   return pieces.filter(
-    (piece, place) =>
-      !isBlank(piece) || !(isLineEnd(pieces[place - 1]) || isLineEnd(pieces[place + 1])),
+    (piece, index) =>
+      !isBlank(piece) || !(isLineEnd(pieces[index - 1]) || isLineEnd(pieces[index + 1])),
   );
 }
 
@@ -64,9 +64,9 @@ const splitIntoWords = (piece: Piece): Piece[] =>
 function italicToWordEnd(pieces: Piece[]): Piece[] {
   /** Italics that began before the current word. */
   let italic: Mark | undefined;
-  return pieces.map((piece, place) => {
+  return pieces.map((piece, index) => {
     const own = piece.marks.find(({ type }) => type.name === 'italic');
-    const isFirstOfWord = place === 0 || !isWord(pieces[place - 1]!);
+    const isFirstOfWord = index === 0 || !isWord(pieces[index - 1]!);
     if (!isWord(piece) || (isFirstOfWord && !own)) italic = own;
     return italic ? { ...piece, marks: italic.addToSet(piece.marks) } : piece;
   });
@@ -106,7 +106,7 @@ function outerMark(pieces: Piece[], start: number): { mark?: Mark; end: number }
   const found = order.flatMap((name) => {
     const mark = pieces[start]!.marks.find(({ type }) => type.name === name);
     if (!mark) return [];
-    const end = pieces.findIndex(({ marks }, place) => place > start && !mark.isInSet(marks));
+    const end = pieces.findIndex(({ marks }, index) => index > start && !mark.isInSet(marks));
     return [{ mark, end: end < 0 ? pieces.length : end }];
   });
   return found.reduce((longest, each) => (each.end > longest.end ? each : longest), {

@@ -48,11 +48,11 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
 
   function write(nodes: Node[]): string {
     const first = nodes[0]!;
-    const known = written.get(first);
+    const writtenBefore = written.get(first);
     const isKnown =
-      known?.nodes.length === nodes.length &&
-      nodes.every((node, place) => node === known.nodes[place]);
-    if (isKnown) return known.text;
+      writtenBefore?.nodes.length === nodes.length &&
+      nodes.every((node, index) => node === writtenBefore.nodes[index]);
+    if (isKnown) return writtenBefore.text;
     const source = nodes.length === 1 ? sources.get(JSON.stringify(first)) : undefined;
     const text = source ?? writeMarkdown(nodes, inline);
     written.set(first, { nodes, text });

@@ -6,13 +6,13 @@ import { afterDay } from '#i18n/afterDay.ts';
 import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 
 /** Returns the list around a position, if the position is in the first line of a list item. */
-const listAt = (place: ResolvedPos): Node | undefined =>
-  place.depth > 2 && place.index(-1) === 0 ? place.node(-2) : undefined;
+const listAt = (position: ResolvedPos): Node | undefined =>
+  position.depth > 2 && position.index(-1) === 0 ? position.node(-2) : undefined;
 
 /** Returns the number of a list item, if the position is in its first line. */
-export function numberAt(place: ResolvedPos): number | undefined {
-  const list = listAt(place);
-  return list?.type.name === 'orderedList' ? list.attrs.start + place.index(-2) : undefined;
+export function numberAt(position: ResolvedPos): number | undefined {
+  const list = listAt(position);
+  return list?.type.name === 'orderedList' ? list.attrs.start + position.index(-2) : undefined;
 }
 
 /**
@@ -27,8 +27,8 @@ const RepeatedBullets = Extension.create({
     new InputRule({
       find: /^\s*[-+*]\s$/,
       handler({ state, range }) {
-        const place = state.doc.resolve(range.from);
-        const isItem = ['bulletList', 'taskList'].includes(listAt(place)?.type.name ?? '');
+        const position = state.doc.resolve(range.from);
+        const isItem = ['bulletList', 'taskList'].includes(listAt(position)?.type.name ?? '');
         if (isItem) state.tr.delete(range.from, range.to);
         return isItem ? undefined : null;
       },
@@ -37,14 +37,14 @@ const RepeatedBullets = Extension.create({
 });
 
 /** Turns the plain list item at a position into a task. The items before and after it stay plain. */
-function makeTask(tr: Transaction, place: number, checked: boolean): void {
-  const at = tr.doc.resolve(place);
+function makeTask(tr: Transaction, position: number, checked: boolean): void {
+  const at = tr.doc.resolve(position);
   const [item, list, index] = [at.node(-1), at.node(-2), at.index(-2)];
   const { taskItem, taskList } = tr.doc.type.schema.nodes;
   const task = taskItem!.create({ ...item.attrs, checked }, item.content);
   if (list.type.name === 'orderedList') {
     tr.replaceWith(at.before(-1), at.after(-1), task);
-    tr.setSelection(TextSelection.create(tr.doc, place));
+    tr.setSelection(TextSelection.create(tr.doc, position));
     return;
   }
   const [above, below] = [list.children.slice(0, index), list.children.slice(index + 1)].map(
@@ -73,13 +73,13 @@ const TypedTask = Extension.create({
     new InputRule({
       find: /^\s*\[([ x]?)\]\s$/,
       handler({ state: { doc, tr }, range, match }) {
-        const place = doc.resolve(range.from);
-        const item = listAt(place) && place.node(-1).type.name;
+        const position = doc.resolve(range.from);
+        const item = listAt(position) && position.node(-1).type.name;
         if (!['listItem', 'taskItem'].includes(item ?? '')) return null;
         const checked = match[1] === 'x';
         tr.delete(range.from, range.to);
         if (item === 'listItem') makeTask(tr, range.from, checked);
-        else if (checked) tr.setNodeAttribute(place.before(-1), 'checked', checked);
+        else if (checked) tr.setNodeAttribute(position.before(-1), 'checked', checked);
         return undefined;
       },
     }),
@@ -90,8 +90,8 @@ const TypedTask = Extension.create({
 const Item = ListItem.extend({ content: 'block+' });
 
 /** Replaces a list that has only one item with the content of that item. */
-function unwrapList(tr: Transaction, place: number): void {
-  const at = tr.doc.resolve(place);
+function unwrapList(tr: Transaction, position: number): void {
+  const at = tr.doc.resolve(position);
   const [start, { head }] = [at.before(-2), tr.selection];
   tr.replaceWith(start, at.after(-2), at.node(-1).content);
   // The removed list and its item took up two positions before the caret.
@@ -121,9 +121,9 @@ const NumberedList = OrderedList.extend({
       new InputRule({
         find: /^[^\d.\s]+[.\s]$/,
         handler({ state: { doc, tr }, range: { from, to }, match: [month] }) {
-          const place = doc.resolve(from);
-          const number = numberAt(place);
-          if (!number || listAt(place)!.childCount > 1 || !afterDay.test(month)) return null;
+          const position = doc.resolve(from);
+          const number = numberAt(position);
+          if (!number || listAt(position)!.childCount > 1 || !afterDay.test(month)) return null;
           // If this rule was triggered by Enter, the editor doesn't add a new line itself.
           if (month.endsWith('\n')) tr.split(to);
           tr.insertText(`${number}. `, from);
@@ -136,8 +136,8 @@ const NumberedList = OrderedList.extend({
         handler(props) {
           const { state, range, match } = props;
           const { doc, tr } = state;
-          const place = doc.resolve(range.from);
-          const number = numberAt(place);
+          const position = doc.resolve(range.from);
+          const number = numberAt(position);
           if (number === undefined) {
             if (match[1] !== '1') return null;
             // The line is now inside a list and an item, which take up two positions before the caret.
@@ -146,7 +146,7 @@ const NumberedList = OrderedList.extend({
           }
           if (removedAt === range.from) {
             tr.insertText(`${number}. `, range.from);
-            if (listAt(place)!.childCount === 1) unwrapList(tr, range.from);
+            if (listAt(position)!.childCount === 1) unwrapList(tr, range.from);
             removedAt = undefined;
           } else if (Number(match[1]) === number) {
             tr.delete(range.from, range.to);

@@ -29,8 +29,8 @@ const isLeftEmpty = ({ children }: Node) =>
 function writeTable(table: Node, hide?: Hide): Table {
   const { map, width, height } = TableMap.get(table);
   const written = new Set<number>();
-  const writeCell = (place: number) => {
-    const position = map[place]!;
+  const writeCell = (cellIndex: number) => {
+    const position = map[cellIndex]!;
     const cell = written.has(position) ? undefined : table.nodeAt(position);
     written.add(position);
     const lines = cell?.type.spec.tableRole === 'row' ? [] : (cell?.children ?? []);
@@ -108,10 +108,10 @@ const isEmpty = (block: RootContent) =>
 
 function writeBlocks(nodes: readonly Node[], hide?: Hide): RootContent[] {
   const written: RootContent[] = [];
-  nodes.forEach((node, place) => {
+  nodes.forEach((node, index) => {
     const block = writeBlock(node, hide);
     const before = written.at(-1);
-    const isOther = place > 0 && isTaskList(node) !== isTaskList(nodes[place - 1]!);
+    const isOther = index > 0 && isTaskList(node) !== isTaskList(nodes[index - 1]!);
     // In Markdown, neighbouring tasks and plain items are one list.
     if (
       isOther &&

@@ -86,8 +86,8 @@ export const pastedContent = (state: EditorState, text: string, pasted: PastedTe
 function splitAtBreaks(line: Fragment): Node[][] {
   const lines: Node[][] = [[]];
   for (const node of line.content)
-    for (const [place, words] of (node.text ?? ' ').split('\n').entries()) {
-      if (place > 0) lines.push([]);
+    for (const [index, words] of (node.text ?? ' ').split('\n').entries()) {
+      if (index > 0) lines.push([]);
       if (words) lines.at(-1)!.push(node.isText ? node.type.schema.text(words, node.marks) : node);
     }
   return lines;
@@ -97,10 +97,10 @@ function splitAtBreaks(line: Fragment): Node[][] {
 function numberedLines(node: Node): Fragment[] {
   if (node.isTextblock) return node.content.size > 0 ? [node.content] : [];
   const isNumbered = node.type.name === 'orderedList' && node.childCount > 1;
-  return node.children.flatMap((child, place) => {
+  return node.children.flatMap((child, index) => {
     const [first, ...others] = numberedLines(child);
     if (!first) return [];
-    const number = isNumbered ? [node.type.schema.text(`${node.attrs.start + place}. `)] : [];
+    const number = isNumbered ? [node.type.schema.text(`${node.attrs.start + index}. `)] : [];
     return [Fragment.from(number).append(first), ...others];
   });
 }

@@ -16,8 +16,8 @@ const isLayoutTable = (table: HTMLTableElement): boolean =>
 
 function markItem(item: Element): void {
   const list = item.parentElement!;
-  const place = [...list.children].indexOf(item);
-  const sign = list instanceof HTMLOListElement ? `${list.start + place}. ` : '- ';
+  const itemIndex = [...list.children].indexOf(item);
+  const sign = list instanceof HTMLOListElement ? `${list.start + itemIndex}. ` : '- ';
   const first = item.firstElementChild;
   (first?.localName === 'p' ? first : item).prepend(sign);
 }
@@ -108,7 +108,7 @@ function withWordLists(html: string): string {
 }
 
 const superscript: Record<string, string> = Object.fromEntries(
-  [...'0123456789+-−'].map((figure, place) => [figure, '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻'[place]!]),
+  [...'0123456789+-−'].map((figure, index) => [figure, '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻'[index]!]),
 );
 
 /** Superscript text, as web pages and word processors write it. */

@@ -85,11 +85,11 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
     const version = children[written] && versionOf(children[written], caretLine, now.children);
     if (!version) return changeList(children, now.children, end);
     // The caret stays in its node, even if the nodes around it have been moved.
-    const place = now.children.indexOf(version);
+    const versionIndex = now.children.indexOf(version);
     const above = children.slice(0, written);
-    changeList(children.slice(written + 1), now.children.slice(place + 1), end);
+    changeList(children.slice(written + 1), now.children.slice(versionIndex + 1), end);
     changeNode(children[written]!, version, start + sizeOf(above));
-    changeList(above, now.children.slice(0, place), start + sizeOf(above));
+    changeList(above, now.children.slice(0, versionIndex), start + sizeOf(above));
   }
 
   function changeNode(old: Node, now: Node, start: number): void {

@@ -21,8 +21,8 @@ const firstStandIn = 0xfdd0;
 const standIns = /[\ufdd0-\ufdef]/g;
 
 function hidden(character: string): string {
-  const place = special.indexOf(character);
-  return place < 0 ? character : String.fromCharCode(firstStandIn + place);
+  const index = special.indexOf(character);
+  return index < 0 ? character : String.fromCharCode(firstStandIn + index);
 }
 
 const hideAll =

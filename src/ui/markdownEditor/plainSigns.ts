@@ -21,8 +21,8 @@ const withinWord = /(?<=[\p{Script=Latin}\p{N}])[*`]+(?=[\p{Script=Latin}\p{Scri
  */
 const betweenNumbers = /(?<=\p{N})\*+(?=\p{N})/uy;
 
-function isAt(place: number, signs: RegExp, text: string): boolean {
-  signs.lastIndex = place;
+function isAt(index: number, signs: RegExp, text: string): boolean {
+  signs.lastIndex = index;
   return signs.test(text);
 }
 

@@ -37,9 +37,9 @@ function cellsOf(row: string): [start: number, end: number][] {
     return [first, first + words.length];
   });
   // A row may also begin and end with a "|".
-  const isOutside = ([start, end]: [number, number], place: number) =>
-    start === end && (place === 0 || place === parts.length - 1);
-  return cells.filter((cell, place) => !isOutside(cell, place));
+  const isOutside = ([start, end]: [number, number], cellIndex: number) =>
+    start === end && (cellIndex === 0 || cellIndex === parts.length - 1);
+  return cells.filter((cell, index) => !isOutside(cell, index));
 }
 
 function alignOf(cell: string): string | null {
@@ -59,13 +59,13 @@ function makeTable({ state, view }: Editor): boolean {
   const written = $from.parent.textContent;
   const isAtEnd = empty && $from.parentOffset === $from.parent.content.size;
   if (!isAtEnd || $from.depth === 0 || !written.includes('|') || !line.test(written)) return false;
-  const [around, place] = [$from.node(-1), $from.index(-1)];
-  const head = place > 0 ? around.child(place - 1) : undefined;
+  const [around, index] = [$from.node(-1), $from.index(-1)];
+  const head = index > 0 ? around.child(index - 1) : undefined;
   // Count a picture as one character, as the document does.
   const titles = cellsOf(head?.textBetween(0, head.content.size, '', '\ufffc') ?? '');
   const aligns = cellsOf(written).map((cell) => alignOf(written.slice(...cell)));
   const isHead = head?.type.name === 'paragraph' && titles.length === aligns.length;
-  if (!isHead || !around.canReplaceWith(place - 1, place + 1, schema.nodes.table!)) return false;
+  if (!isHead || !around.canReplaceWith(index - 1, index + 1, schema.nodes.table!)) return false;
 
   const { nodes } = schema;
   const rowOf = (cell: NodeType, contentOf: (column: number) => Fragment) =>

@@ -7,10 +7,10 @@ import { type RefObject, useEffect } from 'react';
 export function useFocusAfterEditing(root: RefObject<HTMLElement | null>, edited?: string): void {
   useEffect(() => {
     if (!edited) return undefined;
-    const place = root.current!;
+    const container = root.current!;
     return () => {
       if (document.activeElement !== document.body) return;
-      place.querySelector<HTMLElement>(edited)?.focus({ preventScroll: true });
+      container.querySelector<HTMLElement>(edited)?.focus({ preventScroll: true });
     };
   }, [root, edited]);
 }

@@ -10,11 +10,11 @@ interface StillWhileSavingProps {
  * the last field gets the focus back.
  */
 export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
-  const place = useRef<HTMLDivElement>(null);
+  const container = useRef<HTMLDivElement>(null);
   /** The field that had the focus last. */
   const written = useRef<HTMLElement>(undefined);
   useLayoutEffect(() => {
-    const around = place.current!.parentElement!;
+    const around = container.current!.parentElement!;
     const { activeElement, body } = around.ownerDocument;
     const holder = around.closest<HTMLElement>('[tabindex]') ?? body;
     const isHeld = activeElement === holder;
@@ -24,7 +24,7 @@ export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
   }, [saving]);
   return (
     <div
-      ref={place}
+      ref={container}
       className="contents"
       inert={saving}
       onFocus={({ target }) => void (written.current = target)}

@@ -29,8 +29,10 @@ function wordsIn(value: unknown): string[] {
 
 /** Returns the texts that another user has changed, or the whole list if items were only removed. */
 function wordsOfOthers(before: unknown, after: unknown): string[] {
-  const known = [before].flat();
-  const changed = [after].flat().filter((part) => !known.some((each) => isSameValue(each, part)));
+  const partsBefore = [before].flat();
+  const changed = [after]
+    .flat()
+    .filter((part) => !partsBefore.some((each) => isSameValue(each, part)));
   return wordsIn(changed.length > 0 ? changed : after);
 }
 

@@ -56,22 +56,22 @@ const lineEnd = /([^\S\n]*\n(?:[^\S\n]*\n)*)/;
  */
 export const mergeLines: Merge<string> = (...versions) => {
   const texts = versions.map((text) => text.split(lineEnd));
-  const [opened, mine, others] = texts.map((parts) => parts.filter((_, place) => place % 2 === 0));
+  const [opened, mine, others] = texts.map((parts) => parts.filter((_, index) => index % 2 === 0));
   const merged = mergeLists(opened!, others!, mine!);
   if (!merged) return undefined;
-  const places = [opened, mine, others].map((lines) => new Map(commonLines(merged, lines!)));
+  const matchedLines = [opened, mine, others].map((lines) => new Map(commonLines(merged, lines!)));
   /**
    * Returns the line ends before (-1) or after (1) a line, one for each version. Undefined if a version doesn't contain
    * the line.
    */
-  const gapsAt = (place: number, side: -1 | 1) =>
-    places.map((each, version) => texts[version]![each.get(place)! * 2 + side]);
-  return countOn(merged, [opened!, mine!, others!]).reduce((text, line, place) => {
-    if (place === 0) return line;
-    const [was, ours, theirs] = gapsAt(place, -1);
+  const gapsAt = (mergedIndex: number, side: -1 | 1) =>
+    matchedLines.map((each, version) => texts[version]![each.get(mergedIndex)! * 2 + side]);
+  return countOn(merged, [opened!, mine!, others!]).reduce((text, line, mergedIndex) => {
+    if (mergedIndex === 0) return line;
+    const [was, ours, theirs] = gapsAt(mergedIndex, -1);
     const above = (ours === was ? theirs : ours) ?? ours ?? theirs;
     // A line that was the first in its version has no line end above it, so use the line end below it.
-    const gap = above ?? gapsAt(place, 1).find(Boolean) ?? '\n\n';
+    const gap = above ?? gapsAt(mergedIndex, 1).find(Boolean) ?? '\n\n';
     return text + gap + line;
   }, '');
 };
@@ -102,8 +102,8 @@ export function mergeListed<Item>(
   { nameOf, mergeItem }: NamedItems<Item>,
 ): Item[] | undefined {
   const [before, mine, others] = versions.map((list) => byName(list, nameOf));
-  const [known, own, theirs] = [before!, mine!, others!].map((items) => [...items.keys()]);
-  const names = mergeLists(known!, own!, theirs!);
+  const [namesBefore, own, theirs] = [before!, mine!, others!].map((items) => [...items.keys()]);
+  const names = mergeLists(namesBefore!, own!, theirs!);
   if (!names || new Set(names).size < names.length) return undefined;
   // Whether one user has removed an item that the other user has changed.
   const isMissed = [...before!].some(

@@ -30,10 +30,10 @@ export function saveBesideOthers<Value>(
   return async function saveBeside(next): Promise<SaveOutcome> {
     const { value: stored } = known();
     const written = mergeChanged(value, next, merged);
-    const wanted = written === undefined ? undefined : mergeChanged(ground, written, stored);
-    if (wanted === undefined) return 'conflict';
-    [value, merged, ground] = [next, wanted, stored];
-    const outcome = await save(wanted);
+    const merge = written === undefined ? undefined : mergeChanged(ground, written, stored);
+    if (merge === undefined) return 'conflict';
+    [value, merged, ground] = [next, merge, stored];
+    const outcome = await save(merge);
     if (outcome === 'saved' || (typeof outcome === 'object' && outcome.isOwn))
       ground = known().value;
     return typeof outcome === 'string' ? outcome : saveBeside(next);

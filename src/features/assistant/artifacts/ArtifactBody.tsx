@@ -151,12 +151,14 @@ interface TextPreviewProps {
 
 function TextPreview({ kind, text, isDraft, title }: TextPreviewProps) {
   const { t } = useTranslation();
-  const note = isDraft ? 'draftNote' : 'layoutNote';
+  const noteKey = isDraft ? 'draftNote' : 'layoutNote';
   return (
     <div className="min-h-0 flex-1 overflow-y-auto px-5 py-5">
       {['docx', 'pptx', 'pdf'].includes(kind) && (
         <p className="mb-4 text-xs text-muted">
-          {t(`assistant.artifacts.panel.${note}`, { kind: t(`assistant.artifacts.kind.${kind}`) })}
+          {t(`assistant.artifacts.panel.${noteKey}`, {
+            kind: t(`assistant.artifacts.kind.${kind}`),
+          })}
         </p>
       )}
       {kind === 'pptx' ? (

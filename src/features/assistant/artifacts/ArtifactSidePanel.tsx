@@ -112,7 +112,7 @@ interface ArtifactSidePanelProps {
   layout: ArtifactPanelLayout;
 }
 
-const places = {
+const frameClasses = {
   screen:
     'fixed inset-0 z-50 pt-[var(--vl-native-safe-top,env(safe-area-inset-top))] pb-[env(safe-area-inset-bottom)]',
   embedded: 'h-full',
@@ -129,7 +129,7 @@ function OpenPanel({ panel, layout }: ArtifactSidePanelProps) {
   const [expanded, setExpanded] = useState(false);
   const compare = useArtifactCompare(panel);
   const { split, compact, embedded = false, width, max, resize, resetWidth } = layout;
-  const place = (() => {
+  const frame = (() => {
     if (expanded) return 'screen';
     if (embedded) return 'embedded';
     if (split) return 'split';
@@ -140,10 +140,10 @@ function OpenPanel({ panel, layout }: ArtifactSidePanelProps) {
   return (
     <section
       aria-label={t('assistant.artifacts.panel.label')}
-      className={cn('flex min-w-0 flex-col bg-panel text-sm', places[place])}
-      style={{ width: place === 'split' ? width : undefined }}
+      className={cn('flex min-w-0 flex-col bg-panel text-sm', frameClasses[frame])}
+      style={{ width: frame === 'split' ? width : undefined }}
     >
-      {place === 'split' && (
+      {frame === 'split' && (
         <ResizeHandle
           edge="start"
           width={width}
@@ -162,7 +162,7 @@ function OpenPanel({ panel, layout }: ArtifactSidePanelProps) {
         onExpand={(split || compact) && !embedded ? setExpanded : undefined}
         onAsked={() => {
           // The composer now contains the question, so close the panel if it covers the composer.
-          if (place !== 'split' && place !== 'embedded') panel.close();
+          if (frame !== 'split' && frame !== 'embedded') panel.close();
         }}
       />
       <ArtifactNotices panel={panel} compare={compare} />

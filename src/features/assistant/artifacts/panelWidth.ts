@@ -8,10 +8,10 @@ const usual = 520;
 export const panelWidthBounds = { min: 360, max: 960 };
 
 /** Returns whether the panel fits beside the chat (`split`), its width, and its largest possible width (`max`). */
-export function panelWidths(available: number, wanted?: number) {
+export function panelWidths(available: number, requestedWidth?: number) {
   const { min, max: most } = panelWidthBounds;
   const max = clamp(available - chatColumn, min, most);
-  const width = wanted ?? Math.max(usual, 0.42 * available);
+  const width = requestedWidth ?? Math.max(usual, 0.42 * available);
   return {
     split: available >= chatColumn + min + gap,
     max,

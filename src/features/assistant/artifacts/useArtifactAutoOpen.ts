@@ -37,8 +37,8 @@ export function useArtifactAutoOpen(
         revisions.has(artifact_id) && artifact_id === panel.artifact?.artifact_id,
     );
     for (const [id, revision] of revisionsOf(changed)) revisions.set(id, revision);
-    const wanted = (opensNew && created) || renewed;
-    if (wanted && !panel.dirty) panel.open(wanted);
+    const artifactToOpen = (opensNew && created) || renewed;
+    if (artifactToOpen && !panel.dirty) panel.open(artifactToOpen);
   });
   useEffect(() => openChanged(), [artifacts, threadKey]);
 }

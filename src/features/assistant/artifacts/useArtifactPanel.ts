@@ -97,12 +97,12 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     /**
      * Opens a file, unless the same or a newer revision of it is already open. Asks before discarding unsaved changes.
      */
-    open(wanted: ProfileChatArtifact) {
-      const isShown = artifact?.artifact_id === wanted.artifact_id;
-      if ((isShown && artifact.revision >= wanted.revision) || !confirmDiscard()) return;
+    open(next: ProfileChatArtifact) {
+      const isShown = artifact?.artifact_id === next.artifact_id;
+      if ((isShown && artifact.revision >= next.revision) || !confirmDiscard()) return;
       saver.leave();
       resetView();
-      setOpened(wanted);
+      setOpened(next);
     },
     /** Closes the file. Asks before discarding unsaved changes. */
     close() {

@@ -7,7 +7,7 @@ const storedWidth = persistedWidth('vorlane.ui2.chat_artifact_width');
 /** Returns whether the panel fits beside the chat, and its width. `element` is the chat. */
 export function useArtifactPanelLayout(element: HTMLElement | null, enabled: boolean) {
   const [available, setAvailable] = useState(0);
-  const [wanted, setWanted] = useState(storedWidth.read);
+  const [requestedWidth, setRequestedWidth] = useState(storedWidth.read);
 
   useLayoutEffect(() => {
     const container = enabled && element?.parentElement;
@@ -20,13 +20,13 @@ export function useArtifactPanelLayout(element: HTMLElement | null, enabled: boo
   }, [element, enabled]);
 
   return {
-    ...panelWidths(available, wanted),
+    ...panelWidths(available, requestedWidth),
     resize(width: number) {
-      setWanted(width);
+      setRequestedWidth(width);
       storedWidth.write(width);
     },
     resetWidth() {
-      setWanted(undefined);
+      setRequestedWidth(undefined);
       storedWidth.write();
     },
   };

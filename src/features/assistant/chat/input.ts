@@ -47,8 +47,8 @@ export const sameInputReferences = (
   second: ChatInputReference[] = [],
 ): boolean =>
   first.length === second.length &&
-  first.every((one, place) => {
-    const other = second[place]!;
+  first.every((one, index) => {
+    const other = second[index]!;
     if (one.kind !== other.kind) return false;
     return one.moment_id && other.moment_id
       ? one.moment_id === other.moment_id

@@ -10,8 +10,8 @@ export const filled = <Item>(list: Item[]): Item[] | undefined =>
 
 /** Replaces the item with the same id, or appends the new item. */
 function merge<Item>(list: Item[], item: Item, idOf: (each: Item) => string): Item[] {
-  const place = list.findIndex((each) => idOf(each) === idOf(item));
-  return place < 0 ? [...list, item] : list.with(place, item);
+  const index = list.findIndex((each) => idOf(each) === idOf(item));
+  return index < 0 ? [...list, item] : list.with(index, item);
 }
 
 /** Adds a tool call to the list, or updates it. An update without paths keeps the earlier paths. */

@@ -12,5 +12,5 @@ export const drawerNeeds = pageWidth + drawerWidth.min;
 export const widestDrawer = (available: number): number =>
   clamp(available - pageWidth, drawerWidth.min, drawerWidth.max);
 
-export const shownDrawerWidth = (wanted: number, available: number): number =>
-  Math.round(clamp(wanted, drawerWidth.min, widestDrawer(available)));
+export const shownDrawerWidth = (requestedWidth: number, available: number): number =>
+  Math.round(clamp(requestedWidth, drawerWidth.min, widestDrawer(available)));

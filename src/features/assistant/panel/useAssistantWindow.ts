@@ -16,7 +16,7 @@ function mountAssistantWindow(window: Window, title: string) {
   page.head.append(base);
   const host = page.body.appendChild(page.createElement('div'));
 
-  function follow(): void {
+  function copyStyles(): void {
     page.head.querySelectorAll(styles).forEach((style) => style.remove());
     for (const style of document.querySelectorAll(styles))
       page.head.append(page.importNode(style, true));
@@ -27,10 +27,10 @@ function mountAssistantWindow(window: Window, title: string) {
     page.body.className = 'vl-assistant-window';
   }
 
-  follow();
+  copyStyles();
   showTooltips(page);
   refuseSecondPresses(page);
-  const observer = new MutationObserver(follow);
+  const observer = new MutationObserver(copyStyles);
   observer.observe(document.head, { childList: true, subtree: true, characterData: true });
   observer.observe(document.documentElement, { attributes: true });
   return { host, dispose: () => observer.disconnect() };

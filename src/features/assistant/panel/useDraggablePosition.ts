@@ -29,7 +29,7 @@ export function useDraggablePosition(panel: RefObject<HTMLElement | null>, enabl
   const grip = useRef<{ pointerId: number; x: number; y: number }>(undefined);
 
   const keepInside = useEffectEvent(() =>
-    setPosition((known) => known && clampToViewport(known, panel.current!)),
+    setPosition((current) => current && clampToViewport(current, panel.current!)),
   );
   useEffect(
     () => (enabled ? onSizeChange([panel.current!], () => keepInside()) : undefined),
@@ -47,10 +47,10 @@ export function useDraggablePosition(panel: RefObject<HTMLElement | null>, enabl
   }
 
   function onPointerMove({ pointerId, clientX, clientY }: PointerEvent) {
-    const held = grip.current;
-    if (held?.pointerId !== pointerId) return;
-    const wanted = { left: clientX - held.x, top: clientY - held.y };
-    setPosition(clampToViewport(wanted, panel.current!));
+    const gripAt = grip.current;
+    if (gripAt?.pointerId !== pointerId) return;
+    const draggedTo = { left: clientX - gripAt.x, top: clientY - gripAt.y };
+    setPosition(clampToViewport(draggedTo, panel.current!));
   }
 
   function release({ pointerId }: PointerEvent) {

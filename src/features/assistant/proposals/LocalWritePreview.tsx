@@ -102,11 +102,11 @@ export function LocalWritePreview({ proposal }: { proposal: ProfileChatToolPropo
 function EditBlocks({ edit, inFull }: { edit: FileEdit; inFull: boolean }) {
   const { t } = useTranslation();
   const { before, after, everywhere } = edit;
-  const places = everywhere ? ` · ${t('proposalPreview.localWrite.all')}` : '';
+  const scope = everywhere ? ` · ${t('proposalPreview.localWrite.all')}` : '';
   return (
     <div className="flex flex-col gap-1">
       <TextBlock
-        label={t('proposalPreview.localWrite.before') + places}
+        label={t('proposalPreview.localWrite.before') + scope}
         text={before}
         tone="removed"
         inFull={inFull}

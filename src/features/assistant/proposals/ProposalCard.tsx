@@ -64,13 +64,13 @@ export function ProposalCard({
   const hasFailed = latestFailure?.proposalId === proposal.proposal_id && !resolving && !isDone;
   const failure = hasFailed ? latestFailure : undefined;
   const pending = status === 'pending';
-  const settled = !pending && !resolving && status !== 'executing';
+  const isDecided = !pending && !resolving && status !== 'executing';
   const statusText = (() => {
     if (resolving) return t('assistant.proposal.status.executing');
     return pending ? t('proposalPreview.pending') : t(`assistant.proposal.status.${status}`);
   })();
 
-  if (settled && !opened && !failure)
+  if (isDecided && !opened && !failure)
     return (
       <SettledProposal
         proposal={proposal}
@@ -102,7 +102,7 @@ export function ProposalCard({
         >
           {description.title}
         </h2>
-        {settled && !failure ? (
+        {isDecided && !failure ? (
           <button
             type="button"
             aria-expanded

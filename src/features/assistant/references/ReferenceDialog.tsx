@@ -19,7 +19,7 @@ interface ReferenceDialogProps {
 /** Shows the sources of an answer, each with the text around the cited part. */
 export function ReferenceDialog({ open, onClose, ...shown }: ReferenceDialogProps) {
   return (
-    <Dialog.Root open={open} onOpenChange={(wanted) => !wanted && onClose()}>
+    <Dialog.Root open={open} onOpenChange={(isOpen) => !isOpen && onClose()}>
       {open && (
         <References
           key={`${shown.initialIndex} ${shown.references.length}`}

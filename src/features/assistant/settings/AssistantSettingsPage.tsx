@@ -23,12 +23,13 @@ const tabs = {
 
 /** Shows the assistant's settings: routines, skills, memory and connected services. */
 export default function AssistantSettingsPage() {
-  const { section: wanted } = useParams();
+  const { section: requestedSection } = useParams();
   const { known, ...capabilities } = useAssistantCapabilities();
   const status = useAssistantCapabilityStore((store) => store.status);
   const load = useAssistantCapabilityStore((store) => store.load);
   const isSection =
-    wanted === undefined || assistantSettingsSections.some((name) => name === wanted);
+    requestedSection === undefined ||
+    assistantSettingsSections.some((name) => name === requestedSection);
   if (!isSection) return <Navigate to={appRoutes.assistantSettings} replace />;
 
   if (!known)
@@ -43,7 +44,10 @@ export default function AssistantSettingsPage() {
     );
 
   const sections = visibleSettingsSections(capabilities);
-  const shown = wanted === undefined ? sections[0] : sections.find((name) => name === wanted);
+  const shown =
+    requestedSection === undefined
+      ? sections[0]
+      : sections.find((name) => name === requestedSection);
   if (!shown) return <Navigate to={appRoutes.chat} replace />;
   const Tab = tabs[shown];
   return (

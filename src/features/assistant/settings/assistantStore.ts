@@ -17,8 +17,8 @@ interface AssistantState {
 
 /** Replaces the item with the same id in its place, or adds it at the end. */
 function put<Item>(list: Item[] = [], item: Item, isSame: (each: Item) => boolean): Item[] {
-  const place = list.findIndex(isSame);
-  return place < 0 ? [...list, item] : list.with(place, item);
+  const index = list.findIndex(isSame);
+  return index < 0 ? [...list, item] : list.with(index, item);
 }
 
 export const useAssistantStore = createSessionStore(

@@ -51,14 +51,14 @@ const withLength = (bytes: number, memory: Uint8Array<ArrayBuffer>): Uint8Array<
  * Returns a function that shrinks frames to about the size at which they are painted. Painting large frames is slow
  * without a graphics card.
  */
-export function frameShrinker(): (frame: VideoFrame, place: Size) => Promise<VideoFrame> {
+export function frameShrinker(): (frame: VideoFrame, target: Size) => Promise<VideoFrame> {
   let pixels = new Uint8Array();
   let shrunk = new Uint8Array();
-  return async (frame, place) => {
+  return async (frame, target) => {
     const { format, timestamp, colorSpace } = frame;
     const { width, height } = frame.visibleRect!;
     const planeValues = format && valuesPerPixel[format];
-    const factor = Math.floor(Math.min(width / place.width, height / place.height));
+    const factor = Math.floor(Math.min(width / target.width, height / target.height));
     if (!planeValues || factor < 2) return frame;
 
     pixels = withLength(frame.allocationSize(), pixels);

@@ -41,7 +41,7 @@ export function mixInWorker(options: MixingOptions): PictureMixer {
   }
 
   /** Sends the frames of a track to the worker until the track ends. */
-  function follow(track: MediaStreamTrack): void {
+  function readTrack(track: MediaStreamTrack): void {
     if (followed.has(track)) return;
     followed.add(track);
     const frames = copiedFrames(track as MediaStreamVideoTrack);
@@ -55,7 +55,7 @@ export function mixInWorker(options: MixingOptions): PictureMixer {
       if (track === tracks.get(id)) return;
       if (track?.readyState === 'live') {
         tracks.set(id, track);
-        follow(track);
+        readTrack(track);
       } else tracks.delete(id);
       arrange();
     },

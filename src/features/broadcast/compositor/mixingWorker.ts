@@ -31,16 +31,16 @@ function repaint(): void {
 }
 
 /** Reads the frames of a track until the track ends. */
-async function follow(track: string, frames: ReadableStream<VideoFrame>): Promise<void> {
+async function readFrames(track: string, frames: ReadableStream<VideoFrame>): Promise<void> {
   const shrink = frameShrinker();
   const picture = new TrackPicture();
   const reader = frames.getReader();
   try {
     for (let next = await reader.read(); next.value; next = await reader.read()) {
       const { value } = next;
-      const place = placeOf(track);
+      const target = placeOf(track);
       // If a frame can't be shrunk, the previous frame stays visible.
-      const frame = place ? await shrink(value, place).catch(() => value.close()) : value;
+      const frame = target ? await shrink(value, target).catch(() => value.close()) : value;
       if (!frame) continue;
       picture.show(frame);
       pictures.set(track, picture);
@@ -54,7 +54,7 @@ async function follow(track: string, frames: ReadableStream<VideoFrame>): Promis
 }
 
 self.onmessage = ({ data }: MessageEvent<MixingMessage>) => {
-  if (data.step === 'follow') follow(data.track, data.frames).catch(() => {});
+  if (data.step === 'follow') readFrames(data.track, data.frames).catch(() => {});
   else if (data.step === 'begin')
     mixers.set(data.mixer, new FrameMixer(data.output, data, pictureOf));
   else if (data.step === 'arrange') mixers.get(data.mixer)?.arrange(data.layouts);

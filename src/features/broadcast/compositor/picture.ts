@@ -33,19 +33,19 @@ export interface PicturePlace {
 export type PictureLayout = readonly PicturePlace[];
 
 /** Returns the area that a picture covers if the whole picture is shown in the middle of a place. */
-export function fitInto(place: Rectangle, { width, height }: Size): Rectangle {
-  const scale = Math.min(place.width / width, place.height / height);
+export function fitInto(frame: Rectangle, { width, height }: Size): Rectangle {
+  const scale = Math.min(frame.width / width, frame.height / height);
   const fitted = { width: width * scale, height: height * scale };
   return {
-    x: place.x + (place.width - fitted.width) / 2,
-    y: place.y + (place.height - fitted.height) / 2,
+    x: frame.x + (frame.width - fitted.width) / 2,
+    y: frame.y + (frame.height - fitted.height) / 2,
     ...fitted,
   };
 }
 
 /** Returns the visible part of a picture that fills a place of another shape. */
-export function cropFor(place: Size, { width, height }: Size): Rectangle {
-  const shape = place.width / place.height;
+export function cropFor(frame: Size, { width, height }: Size): Rectangle {
+  const shape = frame.width / frame.height;
   const seen =
     width / height > shape ? { width: height * shape, height } : { width, height: width / shape };
   return { x: (width - seen.width) / 2, y: (height - seen.height) / 2, ...seen };
@@ -73,7 +73,7 @@ function paintOne(
 export const chooseLayout = (
   layouts: readonly PictureLayout[],
   exists: (id: string) => boolean,
-): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => exists(id)));
+): PictureLayout | undefined => layouts.find((pictures) => pictures.every(({ id }) => exists(id)));
 
 /** Paints a crossed-out camera, which is shown when there is no picture. */
 function drawCameraOff(context: Context, background: string): void {
@@ -104,6 +104,6 @@ export function paintPictures(
   context.fillStyle = background;
   context.fillRect(0, 0, programSize.width, programSize.height);
   const layout = chooseLayout(layouts, (id) => pictureOf(id) !== undefined);
-  for (const place of layout ?? []) paintOne(context, place, pictureOf(place.id)!);
+  for (const picture of layout ?? []) paintOne(context, picture, pictureOf(picture.id)!);
   if (!layout?.length) drawCameraOff(context, background);
 }

@@ -46,7 +46,7 @@ function watchSound(mixer: SoundMixer, signal: AbortSignal): void {
     reportClientErrorThrottled(kind, event, record);
   }
 
-  function follow(): void {
+  function resumeIfNeeded(): void {
     const { state } = context;
     if (state === 'closed') return;
     if (state === 'running') {
@@ -62,7 +62,7 @@ function watchSound(mixer: SoundMixer, signal: AbortSignal): void {
     mixer.wake();
   }
 
-  context.addEventListener('statechange', follow, { signal });
+  context.addEventListener('statechange', resumeIfNeeded, { signal });
   navigator.mediaDevices?.addEventListener('devicechange', () => mixer.wake(), { signal });
 }
 

@@ -47,8 +47,8 @@ export class SoundMixer {
   }
 
   #inputOf(track: MediaStreamAudioTrack): MediaStreamAudioSourceNode {
-    const known = this.#inputs.get(track);
-    if (known) return known;
+    const existingInput = this.#inputs.get(track);
+    if (existingInput) return existingInput;
     const input = this.context.createMediaStreamSource(new MediaStream([track]));
     this.#inputs.set(track, input);
     return input;

@@ -72,8 +72,8 @@ export function roomPictures({
   trackPublications,
 }: Pick<LocalParticipant, 'trackPublications'>): ProgramPictures {
   const sent = [...trackPublications.values()];
-  const trackFrom = (wanted: `${Track.Source}`) =>
-    sent.find(({ source }) => source === wanted)?.track?.mediaStreamTrack;
+  const trackFrom = (wantedSource: `${Track.Source}`) =>
+    sent.find(({ source }) => source === wantedSource)?.track?.mediaStreamTrack;
   const camera = trackFrom('camera');
   const screen = trackFrom('screen_share');
   return {

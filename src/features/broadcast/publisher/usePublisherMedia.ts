@@ -24,12 +24,12 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
   /** Requests access to the media of the session, or of its venue if the broadcast isn't known yet. */
   async function join() {
     const { conference_id, session_id, venue_id } = target;
-    const known = knownBroadcast.current;
-    if (venue_id === undefined || known !== undefined)
+    const knownId = knownBroadcast.current;
+    if (venue_id === undefined || knownId !== undefined)
       return organizerBroadcastApi.joinOrganizerConferenceSessionMedia(
         conference_id,
         session_id,
-        known ?? (await findOwn()),
+        knownId ?? (await findOwn()),
       );
     return organizerBroadcastApi.joinOrganizerConferenceVenueMedia(
       conference_id,

@@ -130,9 +130,9 @@ export class PushConnection {
       // The push may have ended while the source was opening.
       if (this.#isClosed) throw new Error('Volcengine push was cancelled');
       this.#videos[kind] = id;
-      const place = this.#layout().find((video) => video.id === id);
-      if (!place) throw new Error('Conference video source is missing from the mixing layout');
-      client.addVideo(place);
+      const videoPlace = this.#layout().find((video) => video.id === id);
+      if (!videoPlace) throw new Error('Conference video source is missing from the mixing layout');
+      client.addVideo(videoPlace);
       const sounds = client.streamOf(id)?.getAudioTracks() ?? [];
       if (sounds.some(({ readyState }) => readyState !== 'ended')) client.addAudio(id, fullVolume);
       this.#placeVideos();

@@ -28,8 +28,10 @@ export function sourceRefreshDelay(expiresAt: string, now: number): number | und
 
 export type PlayProtocol = 'flv' | 'hls';
 
-export const endpointOf = (endpoints: readonly ConferenceCdnEndpoint[], wanted: PlayProtocol) =>
-  endpoints.find(({ protocol }) => protocol === wanted);
+export const endpointOf = (
+  endpoints: readonly ConferenceCdnEndpoint[],
+  wantedProtocol: PlayProtocol,
+) => endpoints.find(({ protocol }) => protocol === wantedProtocol);
 
 /** Prefers HLS if the browser has its own HLS player, otherwise FLV. Returns undefined if neither has an endpoint. */
 export function choosePlayProtocol(

@@ -38,7 +38,7 @@ function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
   const { session_id, description, starts_at, ends_at, track, room } = session;
   const times = [starts_at, ends_at].filter(Boolean).map((time) => formatTimeOfDay(time));
   const names = speakerNames(session);
-  const place = [track, room].filter(Boolean).join(' · ');
+  const location = [track, room].filter(Boolean).join(' · ');
   return (
     <div className="grid gap-2 text-sm text-muted">
       <p className="flex flex-wrap items-center gap-x-3 gap-y-1">
@@ -47,7 +47,7 @@ function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
         <StatusBadge session={session} />
       </p>
       {names && <p>{names}</p>}
-      {place && <p>{place}</p>}
+      {location && <p>{location}</p>}
       {description && <p className="wrap-anywhere whitespace-pre-line text-ink">{description}</p>}
       <Button asChild size="sm" className="mt-1 justify-self-start">
         <Link {...linkTo(appRoutes.conferenceSession(slug, session_id))} onClick={onClose}>
@@ -61,7 +61,7 @@ function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
 /** Keeps the panel next to its session while the page scrolls. Returns a function that removes the listeners. */
 function holdAt(anchor: HTMLElement, panel: HTMLElement): () => void {
   let side: PeekSide | undefined;
-  function place() {
+  function placePanel() {
     const at = anchor.getBoundingClientRect();
     const size = { width: panel.offsetWidth, height: panel.offsetHeight };
     const page = document.documentElement;
@@ -74,8 +74,8 @@ function holdAt(anchor: HTMLElement, panel: HTMLElement): () => void {
       maxHeight: `${maxHeight}px`,
     });
   }
-  const placeSoon = oncePerFrame(place);
-  place();
+  const placeSoon = oncePerFrame(placePanel);
+  placePanel();
   const stopSizes = onSizeChange([panel], placeSoon);
   document.addEventListener('scroll', placeSoon, true);
   return () => {

@@ -53,9 +53,9 @@ function contentInTime({ title, room, track }: ConferenceSessionRecord, minutes:
   name.className = 'sx__time-grid-event-title';
   name.style.setProperty('-webkit-line-clamp', String(Math.max(1, lines)));
   name.textContent = title;
-  const place = document.createElement('div');
-  place.textContent = room || track || '';
-  return name.outerHTML + place.outerHTML;
+  const location = document.createElement('div');
+  location.textContent = room || track || '';
+  return name.outerHTML + location.outerHTML;
 }
 
 export function toCalendarEvent(session: ConferenceSessionRecord, timeZone: string): CalendarEvent {

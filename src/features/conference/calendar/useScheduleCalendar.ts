@@ -23,10 +23,10 @@ function scrollGrid(view: HTMLElement, time: Date): boolean {
     '.sx__current-time-indicator-full-week, .sx__current-time-indicator',
   );
   const partOfDay = (time.getHours() * 60 + time.getMinutes()) / (24 * 60);
-  const place = line
+  const scrollTop = line
     ? line.getBoundingClientRect().top - grid.getBoundingClientRect().top + grid.scrollTop
     : partOfDay * grid.scrollHeight;
-  const top = clamp(place - lead * grid.clientHeight, 0, grid.scrollHeight - grid.clientHeight);
+  const top = clamp(scrollTop - lead * grid.clientHeight, 0, grid.scrollHeight - grid.clientHeight);
   grid.scrollTo({ top, behavior: 'instant' });
   return true;
 }

@@ -65,7 +65,7 @@ export function ConferenceAgendaList({
         const { session_id, title, description, starts_at, ends_at, has_minutes } = session;
         const state = sessionState(session, processing);
         const venue = venues.find(({ venue_id }) => venue_id === session.venue_id);
-        const place = placeOf(session, venue);
+        const location = placeOf(session, venue);
         const names = speakerNames(session);
         return (
           <li key={session_id}>
@@ -79,10 +79,10 @@ export function ConferenceAgendaList({
                 {description && <span className="line-clamp-2 wrap-anywhere">{description}</span>}
                 <span className="vl-conference-sessions__about">
                   <StateBadge state={state} hasMinutes={has_minutes} />
-                  {place && (
+                  {location && (
                     <small>
                       <MapPinIcon size={13} />
-                      {place}
+                      {location}
                     </small>
                   )}
                   {names && (

@@ -65,7 +65,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
       </Page>
     );
   const { conference, venues } = value;
-  const about = conferenceDescriptionExcerpt(conference.description, 180);
+  const excerpt = conferenceDescriptionExcerpt(conference.description, 180);
   return (
     <Page kicker={conference.name}>
       <PageHeader
@@ -83,7 +83,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
         }
       />
       <div className="vl-conference-about">
-        <ConferenceIdentity conference={conference} description={about} />
+        <ConferenceIdentity conference={conference} description={excerpt} />
       </div>
       <PageSection
         title={t('conference.manage.venueSchedule')}
@@ -93,7 +93,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
       </PageSection>
       {conference.description && (
         <PageSection className="empty:hidden">
-          <ConferenceDocumentView markdown={conference.description} excerpt={about} />
+          <ConferenceDocumentView markdown={conference.description} excerpt={excerpt} />
         </PageSection>
       )}
     </Page>

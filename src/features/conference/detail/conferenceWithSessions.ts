@@ -6,10 +6,13 @@ import type { CursorPage } from '#transport/calls/pages.ts';
 import type { ConferenceDay } from '../schedule.ts';
 
 /** Returns the wanted day or, without a match, the day of a live session, then today, then the first day. */
-export function shownDay(days: ConferenceDay[], wanted: string | null): ConferenceDay | undefined {
+export function shownDay(
+  days: ConferenceDay[],
+  wantedDay: string | null,
+): ConferenceDay | undefined {
   const today = isoDayKey(new Date());
   return (
-    days.find(({ key }) => key === wanted) ??
+    days.find(({ key }) => key === wantedDay) ??
     days.find(({ sessions }) => sessions.some(({ live }) => live)) ??
     days.find(({ key }) => key === today) ??
     days[0]
@@ -31,10 +34,11 @@ export function matchingSessions(
   sessions: ConferenceSessionRecord[],
   { track, search }: { track: string; search: string },
 ): ConferenceSessionRecord[] {
-  const wanted = normalizeSearchText(search);
+  const normalizedQuery = normalizeSearchText(search);
   return sessions.filter(
     (session) =>
-      (!track || session.track?.trim() === track) && searchTextOf(session).includes(wanted),
+      (!track || session.track?.trim() === track) &&
+      searchTextOf(session).includes(normalizedQuery),
   );
 }
 

@@ -25,7 +25,7 @@ export function useConferenceDetail(slug: string) {
   const track = query.get('track') ?? '';
   const search = query.get('q') ?? '';
   // The calendar shows all days and has its own filters, so the filters of the list don't apply.
-  const wanted = view === 'list' ? { track, search } : { track: '', search: '' };
+  const filter = view === 'list' ? { track, search } : { track: '', search: '' };
 
   const { hash } = useLocation();
   const isLoaded = value !== undefined;
@@ -45,7 +45,7 @@ export function useConferenceDetail(slug: string) {
     tracks: tracksOf(day?.sessions ?? []),
     track,
     search,
-    sessions: matchingSessions(day?.sessions ?? [], wanted),
+    sessions: matchingSessions(day?.sessions ?? [], filter),
     processing: useConferenceSessionProcessing(sessions, { slug }),
     view,
     selectDay: (key: string) => updateQuery({ day: key, q: null, track: null }),

@@ -30,10 +30,10 @@ export function useConferenceDirectory() {
   const { query, updateQuery } = useConferenceQuery();
   const wantedPages = useWantedPages();
 
-  async function load(known?: Directory): Promise<Directory> {
-    if (known) {
-      const next = await readPage(known.next_page_token);
-      return { ...next, pages: known.pages + 1 };
+  async function load(loaded?: Directory): Promise<Directory> {
+    if (loaded) {
+      const next = await readPage(loaded.next_page_token);
+      return { ...next, pages: loaded.pages + 1 };
     }
     const { items, nextToken, pages } = await collectPages(readPage, wantedPages);
     // During loading, a new conference can push another one onto the next page, so remove duplicates.
@@ -46,9 +46,9 @@ export function useConferenceDirectory() {
   useRevalidation(list.refresh, { always: true });
 
   const search = query.get('q') ?? '';
-  const wanted = normalizeSearchText(search);
+  const normalizedQuery = normalizeSearchText(search);
   const found = (list.value?.items ?? []).filter((conference) =>
-    searchTextOf(conference).includes(wanted),
+    searchTextOf(conference).includes(normalizedQuery),
   );
   const slug = query.get('conference');
   return {

@@ -56,7 +56,7 @@ function FramedChrome({ back, actions, sessionWorkspace, children }: FramedChrom
   const { inWorkspace } = useFrameContext();
   const onPhone = !useTabletOrWider();
   const fillsHeader = onPhone && sessionWorkspace;
-  const place = useHeaderSlot('vl-conference-mobile-actions', String(fillsHeader));
+  const headerSlot = useHeaderSlot('vl-conference-mobile-actions', String(fillsHeader));
   const tools = (
     <>
       {actions}
@@ -65,8 +65,8 @@ function FramedChrome({ back, actions, sessionWorkspace, children }: FramedChrom
   );
   return (
     <>
-      {fillsHeader && place ? (
-        createPortal(tools, place)
+      {fillsHeader && headerSlot ? (
+        createPortal(tools, headerSlot)
       ) : (
         <div className="vl-conference-tools">{tools}</div>
       )}

@@ -11,7 +11,7 @@ import './frame.css';
 function SessionEntry({ slug, session }: { slug: string; session: ConferenceSessionRecord }) {
   const linkTo = useConferenceLink();
   const { session_id, title, starts_at, room } = session;
-  const place = [speakerNames(session), room].filter(Boolean).join(' · ');
+  const details = [speakerNames(session), room].filter(Boolean).join(' · ');
   return (
     <li>
       <Link {...linkTo(appRoutes.conferenceSession(slug, session_id))}>
@@ -21,7 +21,7 @@ function SessionEntry({ slug, session }: { slug: string; session: ConferenceSess
         </time>
         <span className="min-w-0 flex-1">
           <b>{title}</b>
-          {place && <small>{place}</small>}
+          {details && <small>{details}</small>}
         </span>
         <ChevronRightIcon size={16} />
       </Link>

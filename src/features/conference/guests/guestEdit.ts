@@ -41,12 +41,12 @@ function isPossible({ guests }: ConferenceFrontMatter, edit: ConferenceGuestEdit
 type Place = (string | number)[];
 
 /** Returns the list at a place in the YAML. Creates the list if it is missing. */
-function listAt(document: Document, place: Place): YAMLSeq {
-  const known = document.getIn(place, true);
-  const list = isSeq(known) ? known : document.createNode([]);
-  if (list !== known) document.setIn(place, list);
+function listAt(document: Document, path: Place): YAMLSeq {
+  const existingList = document.getIn(path, true);
+  const list = isSeq(existingList) ? existingList : document.createNode([]);
+  if (list !== existingList) document.setIn(path, list);
   // Keep a comment that was written beside the key of an empty list.
-  if (isScalar(known)) list.commentBefore = known.comment;
+  if (isScalar(existingList)) list.commentBefore = existingList.comment;
   // Write each item on its own line. The YAML library would keep an empty list on one line.
   if (list.items.length === 0) list.flow = false;
   return list;
@@ -57,14 +57,14 @@ function change(document: Document, edit: ConferenceGuestEdit): void {
     document.setIn(['vorlane', 'participants_label'], edit.value);
     return;
   }
-  const place = ['vorlane', 'participants'];
-  const guests = listAt(document, place);
+  const path = ['vorlane', 'participants'];
+  const guests = listAt(document, path);
   if (edit.type === 'add') {
     guests.add(document.createNode({ name: '' }));
     return;
   }
   const { index } = edit;
-  const links = () => listAt(document, [...place, index, 'links']);
+  const links = () => listAt(document, [...path, index, 'links']);
   switch (edit.type) {
     case 'remove':
       guests.delete(index);

@@ -67,8 +67,9 @@ function readParticipant(guest: unknown): ConferenceParticipant[] {
 function readBlock(yaml: string): Record<string, unknown> | undefined {
   try {
     const content: unknown = parse(yaml, { logLevel: 'error' });
-    const known = isRecord(content) && isRecord(content.vorlane) ? content.vorlane : undefined;
-    return known && hasKnownVersion(known) ? known : undefined;
+    const vorlaneFields =
+      isRecord(content) && isRecord(content.vorlane) ? content.vorlane : undefined;
+    return vorlaneFields && hasKnownVersion(vorlaneFields) ? vorlaneFields : undefined;
   } catch {
     return undefined;
   }
@@ -80,12 +81,12 @@ function readBlock(yaml: string): Record<string, unknown> | undefined {
  */
 export function readConferenceParticipants(description: string): ConferenceParticipants {
   const block = splitFrontMatter(description);
-  const known = block && readBlock(block.yaml);
-  if (!known) return { body: description.trim(), participants: [], structured: false };
+  const guestFields = block && readBlock(block.yaml);
+  if (!guestFields) return { body: description.trim(), participants: [], structured: false };
   return {
     body: block.body.trim(),
-    participants: listOf(known.participants).flatMap(readParticipant).slice(0, mostGuests),
-    participantsLabel: trimmedOrNone(known.participants_label),
+    participants: listOf(guestFields.participants).flatMap(readParticipant).slice(0, mostGuests),
+    participantsLabel: trimmedOrNone(guestFields.participants_label),
     structured: true,
   };
 }

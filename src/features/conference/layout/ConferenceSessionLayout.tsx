@@ -39,7 +39,7 @@ function ConferenceResizableSplit({ label, media, reading }: ConferenceResizable
           max={Math.round(max)}
           keyStep={32}
           label={label}
-          onResize={(wanted) => setRatio(railWidth(width, wanted / width).rail / width)}
+          onResize={(newWidth) => setRatio(railWidth(width, newWidth / width).rail / width)}
           onReset={() => setRatio(undefined)}
         />
         {reading}

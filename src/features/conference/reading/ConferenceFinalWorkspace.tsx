@@ -34,10 +34,10 @@ interface FinalTranscriptProps {
 /** Shows the transcript in the language that the user has chosen. */
 function FinalTranscript({ transcript, firstLanguage, ...actions }: FinalTranscriptProps) {
   const { t } = useTranslation();
-  const [wanted, choose] = useState(firstLanguage);
+  const [chosenLanguage, choose] = useState(firstLanguage);
   const languages = useMemo(() => transcriptTranslationLanguages(transcript), [transcript]);
   // Show the original until the chosen translation has loaded.
-  const chosen = languages.includes(wanted) ? wanted : '';
+  const chosen = languages.includes(chosenLanguage) ? chosenLanguage : '';
   const shown = useMemo(
     () => transcript && translateTranscript(transcript, chosen),
     [transcript, chosen],

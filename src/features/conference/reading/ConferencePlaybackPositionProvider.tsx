@@ -11,12 +11,12 @@ export function ConferencePlaybackPositionProvider({ children }: { children: Rea
   const control = useMemo(
     () => ({
       report: (positionMs: number | null, playing: boolean) =>
-        setPosition((known) =>
-          known.positionMs === positionMs && known.playing === playing
-            ? known
-            : { ...known, positionMs, playing },
+        setPosition((current) =>
+          current.positionMs === positionMs && current.playing === playing
+            ? current
+            : { ...current, positionMs, playing },
         ),
-      seek: () => setPosition((known) => ({ ...known, seekVersion: known.seekVersion + 1 })),
+      seek: () => setPosition((current) => ({ ...current, seekVersion: current.seekVersion + 1 })),
     }),
     [],
   );

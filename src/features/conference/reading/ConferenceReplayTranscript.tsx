@@ -31,7 +31,7 @@ export function ConferenceReplayTranscript({
   const { positionMs, playing, seekVersion } = usePlaybackPosition();
   const activeSegmentId =
     positionMs === null ? undefined : activeSegmentAt(editable.segments, positionMs);
-  const follow = useReplayFollow({ panelRef, activeSegmentId, playing, seekVersion });
+  const replayFollow = useReplayFollow({ panelRef, activeSegmentId, playing, seekVersion });
   return (
     <div className="relative flex h-full min-h-0 flex-col vl-card">
       <div
@@ -42,12 +42,12 @@ export function ConferenceReplayTranscript({
       >
         <TranscriptPanel {...actions} editable={editable} activeSegmentId={activeSegmentId} />
       </div>
-      {!follow.following && activeSegmentId && (
+      {!replayFollow.following && activeSegmentId && (
         <Button
           variant="outline"
           size="sm"
           className="absolute bottom-3 left-1/2 w-max -translate-x-1/2 rounded-full bg-raised shadow-md"
-          onClick={follow.resume}
+          onClick={replayFollow.resume}
         >
           <LocateFixedIcon size={14} />
           {t('detail.followPlayback')}

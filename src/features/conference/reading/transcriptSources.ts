@@ -21,14 +21,14 @@ export function resolveTranscriptSource(
   segments: readonly EditableTranscriptSegment[],
   labelSpeaker: LabelSpeaker,
 ): ResolveSource {
-  const known = new Map(segments.map((segment) => [segment.segment_id, segment]));
+  const segmentsById = new Map(segments.map((segment) => [segment.segment_id, segment]));
   return (source: EvidenceSource) => {
     const { text, speaker, locator } = source;
     if (locator?.kind === 'text') return source;
-    const key = known.has(text) ? text : unquoted(text);
+    const key = segmentsById.has(text) ? text : unquoted(text);
     const isName = ['', locator?.segment_id].includes(key) || text === locator?.segment_id;
-    if (!isName && !known.has(key) && !lineName.test(key)) return source;
-    const segment = known.get(locator?.segment_id ?? '') ?? known.get(key);
+    if (!isName && !segmentsById.has(key) && !lineName.test(key)) return source;
+    const segment = segmentsById.get(locator?.segment_id ?? '') ?? segmentsById.get(key);
     if (!segment?.text.trim()) return { ...source, text: '' };
     const { segment_id, start_ms, duration_ms = 0 } = segment;
     return {

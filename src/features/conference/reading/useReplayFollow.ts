@@ -62,13 +62,13 @@ export function useReplayFollow({
     if (!panel || !scrolls || !activeSegmentId) return undefined;
     const search = new AbortController();
     const { signal } = search;
-    async function follow(scope: HTMLElement, segment_id: string) {
+    async function scrollToSegment(scope: HTMLElement, segment_id: string) {
       const line =
         segmentElement(scope, segment_id) ??
         (await revealTranscriptAnchor([{ kind: 'segment', segment_id }], { scope, signal }));
       if (line && !signal.aborted) scrollToLine(scope, line);
     }
-    void follow(panel, activeSegmentId);
+    void scrollToSegment(panel, activeSegmentId);
     return () => search.abort();
   }, [panelRef, activeSegmentId, scrolls, playing, seekVersion]);
 

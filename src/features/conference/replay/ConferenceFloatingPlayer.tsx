@@ -28,9 +28,9 @@ interface ConferenceFloatingPlayerProps {
 function useIsPageFullscreen(): boolean {
   const [isFullscreen, setFullscreen] = useState(false);
   useEffect(() => {
-    const follow = () => setFullscreen(document.fullscreenElement !== null);
-    document.addEventListener('fullscreenchange', follow);
-    return () => document.removeEventListener('fullscreenchange', follow);
+    const updateFullscreen = () => setFullscreen(document.fullscreenElement !== null);
+    document.addEventListener('fullscreenchange', updateFullscreen);
+    return () => document.removeEventListener('fullscreenchange', updateFullscreen);
   }, []);
   return isFullscreen;
 }
@@ -65,7 +65,7 @@ export function ConferenceFloatingPlayer({
   const grip = useRef<Position>(undefined);
   const [isDismissed, setDismissed] = useState(false);
   const [floats, setFloats] = useState(false);
-  const [place, setPlace] = useState<Position>();
+  const [position, setPosition] = useState<Position>();
   const isOutOfView = useOutOfView(wrapper, enabled);
   const isFullscreen = useIsPageFullscreen();
   const chromeHeight = useChromeHeight(frame, floats);
@@ -75,14 +75,15 @@ export function ConferenceFloatingPlayer({
     enabled && isOutOfView && !isDismissed && !isFullscreen && (playing || floats);
   if (shouldFloat !== floats) setFloats(shouldFloat);
 
-  const moveTo = (wanted: Position) =>
-    setPlace(placeInWindow(wanted, frame.current!.getBoundingClientRect(), window));
+  const moveTo = (target: Position) =>
+    setPosition(placeInWindow(target, frame.current!.getBoundingClientRect(), window));
 
   useEffect(() => {
     if (!floats) return undefined;
     const stayInWindow = () =>
-      setPlace(
-        (known) => known && placeInWindow(known, frame.current!.getBoundingClientRect(), window),
+      setPosition(
+        (current) =>
+          current && placeInWindow(current, frame.current!.getBoundingClientRect(), window),
       );
     window.addEventListener('resize', stayInWindow);
     return () => window.removeEventListener('resize', stayInWindow);
@@ -104,7 +105,7 @@ export function ConferenceFloatingPlayer({
     if (!next && event.key !== 'Home') return;
     event.preventDefault();
     if (next) moveTo(next);
-    else setPlace(undefined);
+    else setPosition(undefined);
   }
 
   const title = t('conference.media.videoReplayTitle');
@@ -120,7 +121,9 @@ export function ConferenceFloatingPlayer({
         className="vl-floating-frame"
         data-floating={floats || undefined}
         style={
-          floats && place ? { left: place.x, top: place.y, right: 'auto', bottom: 'auto' } : {}
+          floats && position
+            ? { left: position.x, top: position.y, right: 'auto', bottom: 'auto' }
+            : {}
         }
       >
         {floats && (

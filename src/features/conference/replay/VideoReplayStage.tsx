@@ -45,9 +45,9 @@ export function VideoReplayStage({
 
   useEffect(() => {
     const video = videoOf();
-    const follow = () => setMuted(video.muted);
-    video.addEventListener('volumechange', follow);
-    return () => video.removeEventListener('volumechange', follow);
+    const updateMuted = () => setMuted(video.muted);
+    video.addEventListener('volumechange', updateMuted);
+    return () => video.removeEventListener('volumechange', updateMuted);
   }, []);
 
   return (

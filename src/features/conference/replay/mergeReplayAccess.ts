@@ -16,9 +16,9 @@ export function mergeReplayAccess(
 ): ConferenceReplayAccessRecord {
   if (!used || Date.parse(used.expires_at) <= Date.now()) return answered;
   const parts = answered.parts.map((part) => {
-    const known = used.parts.find(({ part_number }) => part_number === part.part_number);
-    const isKept = known && isSameFile(known.playback_url, part.playback_url);
-    return isKept ? { ...part, playback_url: known.playback_url } : part;
+    const usedPart = used.parts.find(({ part_number }) => part_number === part.part_number);
+    const isKept = usedPart && isSameFile(usedPart.playback_url, part.playback_url);
+    return isKept ? { ...part, playback_url: usedPart.playback_url } : part;
   });
   const hasKept = parts.some((part, index) => part !== answered.parts[index]);
   const endsEarlier = Date.parse(used.expires_at) < Date.parse(answered.expires_at);

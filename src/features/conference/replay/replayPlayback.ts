@@ -124,9 +124,9 @@ export function replayPlayback(
     const previous = state();
     const isInterrupted = !doAddressesWork();
     const access = isInterrupted ? answered : mergeReplayAccess(previous.access, answered);
-    const place = placeIn(access, previous);
-    change({ access, addresses: 'ready', ...place });
-    if (isInterrupted || place.part.playback_url !== previous.part?.playback_url) loadFile();
+    const resumeAt = placeIn(access, previous);
+    change({ access, addresses: 'ready', ...resumeAt });
+    if (isInterrupted || resumeAt.part.playback_url !== previous.part?.playback_url) loadFile();
   }
 
   /** Requests the addresses. Only the newest request counts, whatever caused it. */

@@ -30,14 +30,14 @@ export function locateReplayPosition(
   access: Parts & { duration_ms: number },
   positionMs: number,
 ): { index: number; offsetMs: number; localMs: number } {
-  const place = clamp(positionMs, 0, replayDuration(access));
+  const clampedMs = clamp(positionMs, 0, replayDuration(access));
   const offsets = replayPartOffsets(access);
   const holding = access.parts.findIndex(
-    (part, index) => place >= offsets[index]! && place < offsets[index]! + part.duration_ms,
+    (part, index) => clampedMs >= offsets[index]! && clampedMs < offsets[index]! + part.duration_ms,
   );
   const index = holding < 0 ? access.parts.length - 1 : holding;
   const offsetMs = offsets[index]!;
-  return { index, offsetMs, localMs: place - offsetMs };
+  return { index, offsetMs, localMs: clampedMs - offsetMs };
 }
 
 /** Formats a time without hours, such as "62:05". */

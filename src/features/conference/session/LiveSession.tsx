@@ -33,7 +33,7 @@ export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }:
   const { askAbout } = session.assistant;
   const { live, connection } = session.broadcast;
   const scrollRef = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scrollRef, live.segments.length === 0 && !live.partial);
+  const scrollFollow = useScrollFollow(scrollRef, live.segments.length === 0 && !live.partial);
   const [transcript, jumpToSegment] = useTranscriptJump(
     useCallback(() => chooseTab('transcript'), [chooseTab]),
   );
@@ -68,7 +68,7 @@ export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }:
       onLanguageChange={session.setDocumentLanguage}
       transcriptPaneRef={transcript}
       transcriptScrollRef={scrollRef}
-      transcriptFollow={follow}
+      transcriptFollow={scrollFollow}
       onJumpToSegment={jumpToSegment}
       onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
       media={

@@ -33,7 +33,7 @@ export const SessionHeading = memo(function SessionHeading({
 }: SessionHeadingProps) {
   const { t } = useTranslation();
   const { title, description, starts_at, ends_at, track } = session;
-  const place = [track, roomName(session, venues)].filter(Boolean).join(' · ');
+  const location = [track, roomName(session, venues)].filter(Boolean).join(' · ');
   const endsSameDay = isoDayKey(ends_at) === isoDayKey(starts_at);
   const end = ends_at && ` – ${(endsSameDay ? formatTimeOfDay : formatDateTime)(ends_at)}`;
   return (
@@ -65,10 +65,10 @@ export const SessionHeading = memo(function SessionHeading({
                 {formatDateTime(starts_at)}
                 {end}
               </time>
-              {place && (
+              {location && (
                 <span className="flex items-center gap-1.5">
                   <MapPinIcon size={14} className="shrink-0" />
-                  {place}
+                  {location}
                 </span>
               )}
             </span>

@@ -66,7 +66,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
     if (!document.hidden) waiting ??= setTimeout(showNow, renderDelayMs);
   }
 
-  async function follow(): Promise<void> {
+  async function startRun(): Promise<void> {
     run?.abort();
     run = new AbortController();
     const { signal } = run;
@@ -114,11 +114,11 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
   return {
     /** Connects, unless there is a connection already. */
     resume(): void {
-      if (!run) void follow();
+      if (!run) void startRun();
     },
     retry(): void {
       change({ connection: 'connecting', failure: undefined });
-      void follow();
+      void startRun();
     },
     /**
      * Shows the latest state and replaces a dead connection. Called when the page becomes visible or the network
@@ -127,7 +127,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
     wake(): void {
       showNow();
       const isSilent = Date.now() - lastEventAt > silenceTimeoutMs;
-      if (run && (isConnectionLost(seen) || isSilent)) void follow();
+      if (run && (isConnectionLost(seen) || isSilent)) void startRun();
     },
     stop(): void {
       run?.abort();

@@ -2,9 +2,9 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 
 function PartPlace({ element }: { element: HTMLElement }) {
-  const place = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => place.current!.append(element), [element]);
-  return <div ref={place} className="contents" />;
+  const container = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => container.current!.append(element), [element]);
+  return <div ref={container} className="contents" />;
 }
 
 /**

@@ -54,12 +54,12 @@ export function useSessionDetail(
 
   const loaded = useLoaded<ConferenceSessionDetailRecord>(
     `${slug} ${sessionId} ${broadcastId}`,
-    async (_signal, known) => {
+    async (_signal, loaded) => {
       requests.current += 1;
       // When the user chooses another language, keep the broadcast that is shown, even if a newer one has begun.
-      const detail = await request(known?.broadcast?.broadcast_id);
+      const detail = await request(loaded?.broadcast?.broadcast_id);
       setAnswers((count) => count + 1);
-      return withStructuralSharing(known, detail);
+      return withStructuralSharing(loaded, detail);
     },
   );
   const { current, reload, replace } = loaded;

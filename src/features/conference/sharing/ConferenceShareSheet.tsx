@@ -39,10 +39,10 @@ export function ConferenceShareSheet({
   const [isRefused, setRefused] = useState(false);
 
   const { name, description } = conference;
-  const known = readConferencePosterUrl(description);
+  const posterAddress = readConferencePosterUrl(description);
   /** The address that was just saved. Used until the conference's description contains the new address. */
-  const [saved, setSaved] = useState({ description, address: known });
-  const posterUrl = saved.description === description ? saved.address : known;
+  const [saved, setSaved] = useState({ description, address: posterAddress });
+  const posterUrl = saved.description === description ? saved.address : posterAddress;
 
   const savePoster = (picture?: File) =>
     save(async () => {

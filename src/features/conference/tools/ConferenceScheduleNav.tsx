@@ -31,7 +31,7 @@ function SessionLink({ slug, session, isCurrent }: SessionLinkProps) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
   const { session_id, starts_at, ends_at, title, speakers, track, room } = session;
-  const place = [track, room].filter(Boolean).join(' · ');
+  const details = [track, room].filter(Boolean).join(' · ');
   return (
     <Link
       {...linkTo(appRoutes.conferenceSession(slug, session_id))}
@@ -51,10 +51,10 @@ function SessionLink({ slug, session, isCurrent }: SessionLinkProps) {
       </span>
       <b>{title}</b>
       {speakers.length > 0 && <span>{speakers.map(({ name }) => name).join(' · ')}</span>}
-      {place && (
+      {details && (
         <span className="vl-conference-slot__where">
           <MapPinIcon size={13} />
-          {place}
+          {details}
         </span>
       )}
     </Link>

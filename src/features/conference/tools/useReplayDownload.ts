@@ -44,9 +44,10 @@ export function useReplayDownload(
 ) {
   const { t } = useTranslation();
   const { saving, save } = useSaving();
-  const [known, setKnown] = useState<{ kind: ConferenceReplayKind; parts: ConferenceReplayPart[] }>(
-    { kind: 'video', parts: [] },
-  );
+  const [loaded, setLoaded] = useState<{
+    kind: ConferenceReplayKind;
+    parts: ConferenceReplayPart[];
+  }>({ kind: 'video', parts: [] });
   /** Set when the browser doesn't let this page read the files. The user then gets plain links. */
   const [isUnreadable, setUnreadable] = useState(false);
   const running = useRef<AbortController>(undefined);
@@ -60,7 +61,7 @@ export function useReplayDownload(
   ): Promise<void> {
     setUnreadable(false);
     const { parts } = await waitUnlessAborted(loaders[kind]!(), signal);
-    setKnown({ kind, parts });
+    setLoaded({ kind, parts });
     if (partNumber === undefined && parts.length > 1) return;
     const part =
       partNumber === undefined ? parts[0] : parts.find((each) => each.part_number === partNumber);
@@ -72,7 +73,7 @@ export function useReplayDownload(
   }
 
   return {
-    ...known,
+    ...loaded,
     isUnreadable,
     downloading: saving,
     cancel,

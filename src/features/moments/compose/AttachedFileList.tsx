@@ -19,12 +19,12 @@ export function AttachedFileList({ files, disabled, onChange }: AttachedFileList
       data-subject={files.length}
       className="flex min-w-0 flex-wrap gap-2"
     >
-      {files.map((file, place) => {
+      {files.map((file, index) => {
         const Icon = assetFileRules.isImage(file) ? ImageIcon : FileTextIcon;
         return (
           <li
             // oxlint-disable-next-line react/no-array-index-key -- the same file may be there twice
-            key={`${place}:${file.name}`}
+            key={`${index}:${file.name}`}
             className="flex max-w-full items-center gap-1.5 rounded-md bg-surface pl-2.5 text-[0.8125rem]"
           >
             <Icon size={14} className="shrink-0 text-muted" />
@@ -32,7 +32,7 @@ export function AttachedFileList({ files, disabled, onChange }: AttachedFileList
             <DeleteIconButton
               label={t('common.deleteNamed', { name: stripBidiMarks(file.name) })}
               disabled={disabled}
-              onClick={() => onChange(files.toSpliced(place, 1))}
+              onClick={() => onChange(files.toSpliced(index, 1))}
             />
           </li>
         );

@@ -39,8 +39,8 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
     if (isGone) clearFolder();
   }, [isGone]);
 
-  function choose(wanted: string): void {
-    const folder = folders.value?.find(({ id }) => String(id) === wanted);
+  function choose(folderId: string): void {
+    const folder = folders.value?.find(({ id }) => String(id) === folderId);
     onChange(folder && { id: folder.id, name: folder.name });
   }
   return (

@@ -180,9 +180,9 @@ test('the next notes can be written while one is being saved, and unsaved notes 
   await title.fill('Boats');
   await note.click();
   await userEvent.keyboard('- Two oars{ArrowLeft>4/}');
-  for (const [place, isSaved] of [false, true, false].entries()) {
-    await expect.poll(() => answers).toHaveLength(place + 1);
-    answers[place]!(isSaved);
+  for (const [index, isSaved] of [false, true, false].entries()) {
+    await expect.poll(() => answers).toHaveLength(index + 1);
+    answers[index]!(isSaved);
   }
   await expect.element(note).toHaveTextContent('ShoppingMilkAsk MeiTwo oars');
   await userEvent.keyboard('new ');
@@ -315,7 +315,7 @@ test('does not save a draft twice if the user comes back while it is being saved
 test.each([
   [
     'has no room for all picked files',
-    Array.from({ length: 21 }, (_, place) => new File(['a'], `${place}.txt`)),
+    Array.from({ length: 21 }, (_, index) => new File(['a'], `${index}.txt`)),
     'up to 20 files',
   ],
   ['gets a sound that cannot be played', [new File(['no sound'], '19.m4a')], 'can’t play the file'],

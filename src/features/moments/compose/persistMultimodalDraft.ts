@@ -34,8 +34,8 @@ async function uploadAll(
   const waiting = [...files.entries()];
   async function uploadNext(): Promise<void> {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
-      const [place, file] = next;
-      assets[place] = await uploadAsset(file, assetFileRules.kind(file));
+      const [index, file] = next;
+      assets[index] = await uploadAsset(file, assetFileRules.kind(file));
     }
   }
   try {

@@ -11,14 +11,14 @@ const marker = 'vlDictation';
  * Inserts spaces between the dictated words and the text around them, where needed. Returns the position of the first
  * word.
  */
-function makeRoom(tr: Transaction, place: number, words: string): number {
-  const { parent, parentOffset } = tr.doc.resolve(place);
+function makeRoom(tr: Transaction, offset: number, words: string): number {
+  const { parent, parentOffset } = tr.doc.resolve(offset);
   const before = parent.textBetween(0, parentOffset, null, '\n');
   const after = parent.textBetween(parentOffset, parent.content.size);
-  if (needsBlank(words, after)) tr.insertText(' ', place);
-  if (!needsBlank(before, words)) return place;
-  tr.insertText(' ', place);
-  return place + 1;
+  if (needsBlank(words, after)) tr.insertText(' ', offset);
+  if (!needsBlank(before, words)) return offset;
+  tr.insertText(' ', offset);
+  return offset + 1;
 }
 
 /** Writes dictated text into the Markdown editor. */

@@ -19,7 +19,7 @@ export function useDetailTab({ detail, processing, rootRef }: DetailTabInput) {
   if (detail && !first) setFirst(defaultDetailTab(detail, processing));
   const tab = named === 'transcript' || named === 'summary' ? named : (first ?? 'summary');
 
-  const places = useRef<Partial<Record<DetailTab, number>>>({});
+  const scrollPositions = useRef<Partial<Record<DetailTab, number>>>({});
   const shown = useRef(tab);
   const scroller = useCallback(() => {
     const region = rootRef.current?.querySelector('[data-detail-toolbar]');
@@ -27,7 +27,7 @@ export function useDetailTab({ detail, processing, rootRef }: DetailTabInput) {
   }, [rootRef]);
   const setTab = useCallback(
     (next: DetailTab) => {
-      places.current[shown.current] = scroller()?.scrollTop;
+      scrollPositions.current[shown.current] = scroller()?.scrollTop;
       nameTab(next === first ? '' : next);
     },
     [scroller, nameTab, first],
@@ -35,7 +35,7 @@ export function useDetailTab({ detail, processing, rootRef }: DetailTabInput) {
   useLayoutEffect(() => {
     if (shown.current === tab) return;
     shown.current = tab;
-    scroller()?.scrollTo({ top: places.current[tab] ?? 0, behavior: 'instant' });
+    scroller()?.scrollTo({ top: scrollPositions.current[tab] ?? 0, behavior: 'instant' });
   }, [tab, scroller]);
 
   return {

@@ -34,8 +34,9 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
     async function checkForChanges(): Promise<void> {
       try {
         const found = await momentsApi.getMoment(momentId, partsToCompare);
-        const known = shown();
-        if (known && mayRefresh() && isMomentOutdated(known, found)) await refreshIfFree();
+        const shownMoment = shown();
+        if (shownMoment && mayRefresh() && isMomentOutdated(shownMoment, found))
+          await refreshIfFree();
       } catch (failure) {
         // The moment was deleted. Load it again, so that the page shows the error.
         if (isNotFoundError(failure) && shown()) await loadMoment(momentId);

@@ -12,11 +12,11 @@ export const isMentionableMoment = ({ type, status }: Moment): boolean =>
  * matching title.
  */
 export function mentionMatches(
-  known: readonly Moment[],
+  shown: readonly Moment[],
   query = '',
   found: readonly Moment[] = [],
 ): Moment[] {
-  const matching = known.filter(
+  const matching = shown.filter(
     (moment) => isMentionableMoment(moment) && momentMatchesQuery(moment, query),
   );
   const called = matching.filter(({ title }) => momentMatchesQuery({ title }, query));

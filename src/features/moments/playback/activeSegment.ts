@@ -7,8 +7,8 @@ interface TimedSegment {
 const inOrder = new WeakMap<readonly TimedSegment[], TimedSegment[]>();
 
 function spokenInOrder(segments: readonly TimedSegment[]): TimedSegment[] {
-  const known = inOrder.get(segments);
-  if (known) return known;
+  const sortedBefore = inOrder.get(segments);
+  if (sortedBefore) return sortedBefore;
   const sorted = segments
     .filter(({ start_ms, text }) => Number.isFinite(start_ms) && text?.trim() !== '')
     .toSorted((one, other) => one.start_ms - other.start_ms);

@@ -38,13 +38,13 @@ export function followScrollTo(element: HTMLElement, force: boolean): boolean {
   const view = container?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight };
   const target = element.getBoundingClientRect();
   if (!force && !needsFollowScroll(target, view)) return false;
-  const place = {
+  const before = {
     scrollTop: container?.scrollTop ?? window.scrollY,
     top: view.top,
     height: container?.clientHeight ?? window.innerHeight,
   };
   (container ?? window).scrollTo({
-    top: followScrollTop(place, target.top),
+    top: followScrollTop(before, target.top),
     behavior: prefersReducedMotion() ? 'instant' : 'smooth',
   });
   return true;

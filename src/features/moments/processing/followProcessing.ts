@@ -29,9 +29,9 @@ export async function* followShownMoment(
   let endJob = first && isSettled(first.moment) ? undefined : jobs.begin(momentId);
 
   function showReview(review: SpeakerReviewPrompt): void {
-    const known = get().speakerReviews[momentId];
+    const knownReview = get().speakerReviews[momentId];
     // Keep a review that the store already has, because this one has no id yet.
-    if (signal.aborted || (known && isSameReview(known, review))) return;
+    if (signal.aborted || (knownReview && isSameReview(knownReview, review))) return;
     set(({ speakerReviews }) => ({ speakerReviews: { ...speakerReviews, [momentId]: review } }));
   }
 

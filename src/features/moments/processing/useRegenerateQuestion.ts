@@ -34,9 +34,9 @@ export function useRegenerateQuestion(momentId: number) {
       throw failure;
     });
 
-  async function askAbout(known: MomentDetail, hint: string): Promise<Moment | undefined> {
-    let now = known;
-    const isEdited = isSummaryEdited(known);
+  async function askAbout(shown: MomentDetail, hint: string): Promise<Moment | undefined> {
+    let now = shown;
+    const isEdited = isSummaryEdited(shown);
     const isWanted = await confirm({
       title: t('detail.regenerateConfirm'),
       description: isEdited ? hint : undefined,
@@ -45,7 +45,7 @@ export function useRegenerateQuestion(momentId: number) {
       action: async () => void (now = await read()),
     });
     if (!isWanted) return undefined;
-    const isAsAsked = now.summary_document?.revision === known.summary_document?.revision;
+    const isAsAsked = now.summary_document?.revision === shown.summary_document?.revision;
     return isAsAsked || !isSummaryEdited(now)
       ? now.moment
       : askAbout(now, t('detail.regenerateCorrectedHint'));
@@ -56,7 +56,7 @@ export function useRegenerateQuestion(momentId: number) {
    */
   const ask = () =>
     read().then(
-      (known) => askAbout(known, t('detail.regenerateEditedHint')),
+      (shown) => askAbout(shown, t('detail.regenerateEditedHint')),
       () => undefined,
     );
   return [ask, dialog] as const;

@@ -44,15 +44,15 @@ export function speakersFromTranscript(detail?: MomentDetail): SpeakerReviewCand
   for (const segment of detail?.editable_transcript?.segments ?? []) {
     const { speaker_id, duration_ms = 0 } = segment;
     if (!speaker_id) continue;
-    const known = speakers.get(speaker_id) ?? newCandidate(speaker_id);
+    const speaker = speakers.get(speaker_id) ?? newCandidate(speaker_id);
     const isDuration = Number.isFinite(duration_ms) && duration_ms > 0;
     speakers.set(speaker_id, {
-      ...known,
-      display_name: segment.speaker_display_name || known.display_name,
-      subject: segment.speaker_subject ?? known.subject,
-      relation_id: segment.speaker_relation_id || known.relation_id,
-      speaking_ms: known.speaking_ms + (isDuration ? duration_ms : 0),
-      segment_count: known.segment_count + 1,
+      ...speaker,
+      display_name: segment.speaker_display_name || speaker.display_name,
+      subject: segment.speaker_subject ?? speaker.subject,
+      relation_id: segment.speaker_relation_id || speaker.relation_id,
+      speaking_ms: speaker.speaking_ms + (isDuration ? duration_ms : 0),
+      segment_count: speaker.segment_count + 1,
     });
   }
   return [...speakers.values()];

@@ -107,14 +107,16 @@ export function speakersInReview(
   });
   // While a name is being saved, the user can already name the next speaker.
   const unanswered = unsaved.filter((each) => !progressOf(each).answer);
-  const left = unanswered.length > 0 ? unanswered : unsaved;
+  const remaining = unanswered.length > 0 ? unanswered : unsaved;
   const current =
-    left.find(({ speaker_id }) => speaker_id === selected) ?? left.find(isBegun) ?? left[0];
-  const done = visible.length - left.length;
+    remaining.find(({ speaker_id }) => speaker_id === selected) ??
+    remaining.find(isBegun) ??
+    remaining[0];
+  const done = visible.length - remaining.length;
   return {
     current,
-    selectable: left.map((each) => ({ ...each, ...progressOf(each).draft })),
-    position: current ? done + left.indexOf(current) + 1 : Math.max(visible.length, 1),
+    selectable: remaining.map((each) => ({ ...each, ...progressOf(each).draft })),
+    position: current ? done + remaining.indexOf(current) + 1 : Math.max(visible.length, 1),
     total: visible.length,
   };
 }

@@ -17,7 +17,7 @@ export interface SpeakerSave {
   /** The speaker as the user saw them before the change. */
   speaker: SpeakerReviewChoice;
   /** Returns the new details of the speaker. `known` are the current ones, and `speakers` everybody in the moment. */
-  entryOf: (known: RunSpeaker, speakers: readonly RunSpeaker[]) => Promise<RunSpeaker>;
+  entryOf: (current: RunSpeaker, speakers: readonly RunSpeaker[]) => Promise<RunSpeaker>;
   /** The name of the speaker when the user began to edit. Undefined if the speaker still has that name. */
   nameSeen?: string;
   /** Names that the user has entered or seen during this review, for any of its speakers. */
@@ -75,11 +75,11 @@ async function write(
   const saved = { before, after: await save.entryOf(before, speakers) };
   if (!save.isSameSession()) throw new DOMException('Account changed', 'AbortError');
   requireSeenName(saved, opened, save);
-  const settled = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
+  const confirmedIds = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
   await speakerMapApi.updateSpeakerMap(
     runId,
     speakers.map((speaker) => (speaker === before ? saved.after : speaker)),
-    speakers.map(({ speaker_id }) => speaker_id).filter((id) => settled.has(id)),
+    speakers.map(({ speaker_id }) => speaker_id).filter((id) => confirmedIds.has(id)),
     undefined,
     map,
   );

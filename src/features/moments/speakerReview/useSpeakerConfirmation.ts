@@ -173,12 +173,14 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     const isSaved = await saveInTurn(current, {
       answer: draft,
       nameSeen,
-      async entryOf(known) {
+      async entryOf(current) {
         const choice = await renamedSpeaker(person, draft.display_name);
-        const isNoLongerUser = known.subject === 'self' && choice.subject !== 'self';
+        const isNoLongerUser = current.subject === 'self' && choice.subject !== 'self';
         // The speaker keeps the known voiceprint, unless the user has chosen a voiceprint or another person.
         const { voiceprint_resolution } =
-          voiceprint || isNoLongerUser ? choice : await renamedSpeaker(known, choice.display_name);
+          voiceprint || isNoLongerUser
+            ? choice
+            : await renamedSpeaker(current, choice.display_name);
         return { ...speakerPatchOf(choice), voiceprint_resolution };
       },
       onSaved({ after }) {
@@ -196,7 +198,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     if (!speaker || !name) return false;
     return saveInTurn(speaker, {
       answer: { ...speakerPatchOf(speaker), display_name: name },
-      entryOf: (known, speakers) => speakerByNewName(known, name, speakers),
+      entryOf: (current, speakers) => speakerByNewName(current, name, speakers),
       onSaved({ before, after }) {
         if (before.subject !== 'self' || after.subject === 'self') return;
         const entryOf = async ({ display_name }: RunSpeaker) => ({ ...before, display_name });

@@ -33,11 +33,12 @@ const isPointless = (failure: unknown): boolean =>
 function keepReview(review: SpeakerReviewPrompt): void {
   const { moment_id: momentId, review_id } = review;
   const state = useMomentStore.getState();
-  const known = state.speakerReviews[momentId];
-  if (known && known.review_id === review_id && hasSameItems(known, review)) return;
-  const isReplaced = known !== undefined && !isSameReview(known, review);
+  const knownReview = state.speakerReviews[momentId];
+  if (knownReview && knownReview.review_id === review_id && hasSameItems(knownReview, review))
+    return;
+  const isReplaced = knownReview !== undefined && !isSameReview(knownReview, review);
   const userId = getSignedInUserId();
-  if (known && !isReplaced && review_id && userId)
+  if (knownReview && !isReplaced && review_id && userId)
     moveSpeakerReviewClaim(momentId, userId, review_id);
   state.setSpeakerReview(review);
   // The service has finished processing the moment, perhaps once more, but this page may not know that yet.

@@ -49,10 +49,10 @@ export function aiTitles({ get, set, session }: MomentStoreHandle) {
     /** Resolves once all titles have loaded or failed. */
     async loadActivityMomentTitles(items: readonly ActivityItem[]): Promise<void> {
       const { timelineAiTitles } = get();
-      const wanted = items.filter(
+      const untitled = items.filter(
         ({ moment_id, document_id }) => document_id.trim() && !timelineAiTitles[moment_id]?.trim(),
       );
-      await Promise.all(wanted.map((item) => readItem(item.moment_id, item.document_id)));
+      await Promise.all(untitled.map((item) => readItem(item.moment_id, item.document_id)));
     },
   };
 }

@@ -17,8 +17,8 @@ const idsOf = (moments: Moment[]): Set<number> => new Set(moments.map(({ id }) =
  * Returns the moments of a response. A finished summary stays finished, because the response may be older than the known
  * moments.
  */
-function mergeListedMoments(listed: Moment[], known: Moment[]): Moment[] {
-  const knownById = new Map(known.map((moment) => [moment.id, moment]));
+function mergeListedMoments(listed: Moment[], shown: Moment[]): Moment[] {
+  const knownById = new Map(shown.map((moment) => [moment.id, moment]));
   return listed.map((moment) => {
     const wasDone = knownById.get(moment.id)?.status === 'done' && moment.status === 'processing';
     const isDone = wasDone || Boolean(moment.summary?.trim());
@@ -29,10 +29,10 @@ function mergeListedMoments(listed: Moment[], known: Moment[]): Moment[] {
 /**
  * Returns the known rows that follow the reloaded first page. Returns no rows if there may be a gap after that page.
  */
-function rowsBehind(firstPage: Moment[], known: Moment[]): Moment[] {
+function rowsBehind(firstPage: Moment[], shown: Moment[]): Moment[] {
   const listedIds = idsOf(firstPage);
-  const lastCommon = known.findLastIndex(({ id }) => listedIds.has(id));
-  return lastCommon < 0 ? [] : known.slice(lastCommon + 1);
+  const lastCommon = shown.findLastIndex(({ id }) => listedIds.has(id));
+  return lastCommon < 0 ? [] : shown.slice(lastCommon + 1);
 }
 
 /** Loads the timeline in pages. */

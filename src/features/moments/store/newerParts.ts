@@ -25,9 +25,9 @@ function keepPreview(moment: Moment, { transcript_preview }: Moment): Moment {
   return { ...moment, transcript_preview };
 }
 
-function keepNewerMoment(moment: Moment, known?: Moment): Moment {
-  if (!known) return moment;
-  return keepPreview(keepNewerTranscriptRevision(keepNewerName(moment, known), known), known);
+function keepNewerMoment(moment: Moment, shown?: Moment): Moment {
+  if (!shown) return moment;
+  return keepPreview(keepNewerTranscriptRevision(keepNewerName(moment, shown), shown), shown);
 }
 
 /** Keeps the shown summary if the response contains an older version. */

@@ -23,8 +23,8 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
   const [draft, setDraft] = useState(name);
   const [saving, run] = useOneAtATime();
 
-  const wanted = normalizeName(draft);
-  const unsavedText = useUnsavedText(wanted === name ? '' : wanted);
+  const newName = normalizeName(draft);
+  const unsavedText = useUnsavedText(newName === name ? '' : newName);
   function close() {
     const focused = document.activeElement;
     // Safari doesn't focus a button that is clicked.
@@ -32,10 +32,10 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
   }
   async function submit(event: FormEvent) {
     event.preventDefault();
-    if (!wanted) return;
+    if (!newName) return;
     // If saving fails, the form stays open. `onRename` has already shown the error.
-    const rename = () => run(() => onRename(wanted).catch(() => false));
-    const isDone = wanted === name || (await unsavedText.submit(() => rename().then(Boolean)));
+    const rename = () => run(() => onRename(newName).catch(() => false));
+    const isDone = newName === name || (await unsavedText.submit(() => rename().then(Boolean)));
     if (isDone) close();
   }
   function cancel() {
@@ -67,7 +67,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
         onKeyDown={closeByEscape}
       />
       <div className="flex gap-1.5">
-        <Button type="submit" size="sm" disabled={!wanted} loading={saving}>
+        <Button type="submit" size="sm" disabled={!newName} loading={saving}>
           {t('common.save')}
         </Button>
         <Button variant="ghost" size="sm" disabled={saving} onClick={cancel}>

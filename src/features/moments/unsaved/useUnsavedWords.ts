@@ -118,9 +118,12 @@ async function readUnsavedAfterLastSave(
 
 /** Returns words that were not saved before their page was closed. */
 async function findUnsavedWords(userId: number) {
-  const left = await readAbandonedDrafts(userId);
+  const drafts = await readAbandonedDrafts(userId);
   const checked = await Promise.all(
-    left.map(async (each) => ({ ...each, unsaved: await readUnsavedAfterLastSave(each, userId) })),
+    drafts.map(async (each) => ({
+      ...each,
+      unsaved: await readUnsavedAfterLastSave(each, userId),
+    })),
   );
   for (const { unsaved, remove } of checked) if (unsaved === '') remove();
   return checked.filter(({ unsaved }) => unsaved);

@@ -63,11 +63,11 @@ function expectWanted(since: number): void {
  * They may have forgotten to end that talk.
  */
 async function mayBegin(
-  wanted: ConferenceRecordingTarget,
+  target: ConferenceRecordingTarget,
   { userId, console }: StartParts,
 ): Promise<boolean> {
   const askedAt = Date.now();
-  const isSecondTalk = await isOtherTalkOnAir(userId, wanted);
+  const isSecondTalk = await isOtherTalkOnAir(userId, target);
   expectWanted(askedAt);
   return !isSecondTalk || console.confirmSecondTalk();
 }
@@ -80,12 +80,12 @@ async function takeOver(
   shown: Shown,
   { userId, console, output, show }: StartParts,
 ): Promise<Shown | undefined> {
-  const wanted = broadcastToStart(shown);
+  const target = broadcastToStart(shown);
   // If the response to an earlier start was lost, the open broadcast may be this device's own. Then there is nothing to
   // take over.
-  if (keyOfUnanswered(wanted)) return shown;
+  if (keyOfUnanswered(target)) return shown;
   const askedAt = Date.now();
-  const other = await findOtherSender(userId, wanted);
+  const other = await findOtherSender(userId, target);
   expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
@@ -93,7 +93,7 @@ async function takeOver(
   const recorded = useRecorderStore.getState().conferenceTarget;
   const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
-  const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
+  const theirs = { ...target, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   const agreedAt = Date.now();
   await expectMicrophone();
   // Don't join this device's own broadcast, because joining would publish sound that was recorded without an audience.
@@ -128,8 +128,8 @@ async function endPrivateRecording(output: BroadcastOutput): Promise<void> {
 /** Opens or resumes the broadcast at the service, then records and sends it. */
 async function send(shown: Shown, parts: StartParts): Promise<void> {
   const { userId, output, show } = parts;
-  const wanted = broadcastToStart(shown);
-  const { new_broadcast: isNew, ...target } = wanted;
+  const newTarget = broadcastToStart(shown);
+  const { new_broadcast: isNew, ...target } = newTarget;
   const beganAt = Date.now();
   // Another page of this device may be sending this broadcast. Starting it here would replace the picture of the other
   // page.
@@ -139,21 +139,21 @@ async function send(shown: Shown, parts: StartParts): Promise<void> {
   await expectMicrophone();
   expectWanted(beganAt);
   // The service opens no new broadcast beside an open one, so first repeat failed requests to end earlier broadcasts.
-  if (isNew) await retryRetainedBroadcastCompletions(userId, wanted);
-  const broadcast_id = await openBroadcast(wanted);
-  const begun = !isOpened(wanted) && { broadcast_started_at: new Date().toISOString() };
+  if (isNew) await retryRetainedBroadcastCompletions(userId, newTarget);
+  const broadcast_id = await openBroadcast(newTarget);
+  const begun = !isOpened(newTarget) && { broadcast_started_at: new Date().toISOString() };
   const broadcast = { ...target, ...begun, broadcast_id };
   try {
     output.expectPage();
     expectWanted(beganAt);
     if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
     // Delete the data of the earlier broadcast only now, because another window could have used the data to resume.
-    if (isNew) await beginNewBroadcast(wanted, userId);
+    if (isNew) await beginNewBroadcast(newTarget, userId);
     enter(broadcast, parts);
     await output.record(broadcast);
   } catch (failure) {
     await output.stop();
-    if (!isOpened(wanted)) {
+    if (!isOpened(newTarget)) {
       show(shown);
       await withdrawBroadcast(userId, broadcast);
     }

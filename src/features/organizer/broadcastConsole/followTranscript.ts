@@ -43,7 +43,7 @@ function errorOf({ connection, failure }: SeenBroadcast): string | undefined {
 /** Creates the connection through which an organizer reads the live transcript of another device's recording. */
 export function transcriptFollower() {
   const store = createStore<RemoteTranscript>(() => unread);
-  let following: AbortController | undefined;
+  let request: AbortController | undefined;
 
   const show = (seen: SeenBroadcast) =>
     store.setState({
@@ -53,8 +53,8 @@ export function transcriptFollower() {
     });
 
   function disconnect(): void {
-    following?.abort();
-    following = undefined;
+    request?.abort();
+    request = undefined;
     store.setState(unread);
   }
 
@@ -64,8 +64,8 @@ export function transcriptFollower() {
       if (store.getState().transcriptConnection === 'connecting') return;
       disconnect();
       show(unseenBroadcast);
-      following = new AbortController();
-      const { signal } = following;
+      request = new AbortController();
+      const { signal } = request;
       const follower = broadcastFollower(broadcast, show);
       signal.addEventListener('abort', follower.stop);
       onFocusOrReconnect(follower.wake, signal);

@@ -13,11 +13,11 @@ const retryDelaysMs = [500, 1500, 3000];
  * Opens a new broadcast. If the response is lost, the next attempt sends the same key, so that no second broadcast is
  * opened.
  */
-async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
-  const { conference_id, session_id, broadcast_sequence } = wanted;
-  const start = unansweredStart(wanted);
+async function openNew(target: ConferenceRecordingTarget): Promise<number> {
+  const { conference_id, session_id, broadcast_sequence } = target;
+  const start = unansweredStart(target);
   try {
-    const key = keyOfUnanswered(wanted) ?? randomUuid();
+    const key = keyOfUnanswered(target) ?? randomUuid();
     start.write({ conference_id, session_id, broadcast_sequence, key, askedAtMs: Date.now() });
     const opened = await retry(
       () => organizerBroadcastApi.prepareConferenceBroadcast(conference_id, session_id, key),
@@ -32,9 +32,9 @@ async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
 }
 
 /** Opens a new broadcast, or resumes the given one. Returns its id. */
-export async function openBroadcast(wanted: ConferenceRecordingTarget): Promise<number> {
-  const { conference_id, session_id, broadcast_id } = wanted;
-  if (broadcast_id === undefined) return openNew(wanted);
+export async function openBroadcast(target: ConferenceRecordingTarget): Promise<number> {
+  const { conference_id, session_id, broadcast_id } = target;
+  if (broadcast_id === undefined) return openNew(target);
   const resumed = await organizerBroadcastApi.prepareConferenceBroadcast(
     conference_id,
     session_id,

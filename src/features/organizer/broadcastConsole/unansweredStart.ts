@@ -33,8 +33,8 @@ export const startLock = ({ conference_id, session_id }: ConferenceSessionIds): 
   `vorlane-broadcast-start:${conference_id}:${session_id}`;
 
 /** Returns the key of an earlier request for the same broadcast that got no response. */
-export function keyOfUnanswered(wanted: ConferenceRecordingTarget): string | undefined {
-  if (wanted.broadcast_id !== undefined) return undefined;
-  const start = unansweredStart(wanted).read();
-  return start?.broadcast_sequence === wanted.broadcast_sequence ? start?.key : undefined;
+export function keyOfUnanswered(target: ConferenceRecordingTarget): string | undefined {
+  if (target.broadcast_id !== undefined) return undefined;
+  const start = unansweredStart(target).read();
+  return start?.broadcast_sequence === target.broadcast_sequence ? start?.key : undefined;
 }

@@ -137,9 +137,9 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const { tab, setTab } = useConferenceSessionTab();
   const recorder = useRecording();
   const userId = useAuthStore(({ user }) => user?.id);
-  const followed = useStore(remote.store);
+  const remoteState = useStore(remote.store);
   const showTranscript = useCallback(() => setTab('transcript'), [setTab]);
-  const transcript = useTranscript(showTranscript, followed.remoteLiveState);
+  const transcript = useTranscript(showTranscript, remoteState.remoteLiveState);
   useUnfinishedWork();
   useAsrModelPreparation();
   useSavedMessage(true);
@@ -178,7 +178,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     userId,
     recorder,
     ...transcript,
-    ...followed,
+    ...remoteState,
     tab,
     setTab,
     beginRecording: steps.begin,

@@ -34,9 +34,9 @@ function broadcastToResume(userId: number): BroadcastIds | undefined {
 /** Stops offering to resume an interrupted broadcast on this device after another organizer has ended it. */
 export async function forgetEndedBroadcast(userId: number): Promise<void> {
   const isSameSession = sessionGuard();
-  const left = broadcastToResume(userId);
-  if (!left || !(await isBroadcastOver(left)) || !isSameSession()) return;
+  const resumable = broadcastToResume(userId);
+  if (!resumable || !(await isBroadcastOver(resumable)) || !isSameSession()) return;
   // During the request, this device may have started another broadcast.
-  if (broadcastToResume(userId)?.broadcast_id === left.broadcast_id)
-    clearConferenceRecordingPointer(userId, left);
+  if (broadcastToResume(userId)?.broadcast_id === resumable.broadcast_id)
+    clearConferenceRecordingPointer(userId, resumable);
 }

@@ -12,17 +12,17 @@ export function useOrganizerConferences() {
   useEffect(() => void load({ force: true }), [load]);
   useRevalidation(reload);
 
-  const wanted = normalizeSearchText(search);
+  const normalizedQuery = normalizeSearchText(search);
   const found = (items ?? []).filter(({ name, location, organizer_display_name }) =>
     normalizeSearchText(
       [name, location, organizer_display_name].filter(Boolean).join(' '),
-    ).includes(wanted),
+    ).includes(normalizedQuery),
   );
   return {
     loaded: { value: items, loading, error, reload },
     search,
     setSearch,
-    isSearching: wanted !== '',
+    isSearching: normalizedQuery !== '',
     found,
     selected: found.find(({ conference_id }) => conference_id === selectedId) ?? found[0],
     select,

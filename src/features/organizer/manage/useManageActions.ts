@@ -103,10 +103,10 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     if (isDone) toast(t(`conference.manage.${published ? 'published' : 'unpublished'}`), 'success');
   }
   async function remove(session: ConferenceSessionRecord): Promise<void> {
-    const { session_id, etag: known } = session;
+    const { session_id, etag: currentEtag } = session;
     if (await confirm(deletionQuestion(session)))
       await change(`${session_id}:remove`, () =>
-        programmeApi.deleteConferenceSession(id, session_id, known),
+        programmeApi.deleteConferenceSession(id, session_id, currentEtag),
       );
   }
   async function attach(

@@ -8,7 +8,7 @@ const RefusedReplayCard = lazyPart(
 
 /** Shows the videos that the service has refused, so that only this device has them. */
 export function RefusedReplayNotice() {
-  const replays = useUnsentReplays((left) => left.replays);
+  const replays = useUnsentReplays((store) => store.replays);
   return replays
     .filter(({ isRefused }) => isRefused)
     .map((replay) => <RefusedReplayCard key={replay.replayUploadId} replay={replay} />);

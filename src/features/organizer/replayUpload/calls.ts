@@ -28,8 +28,8 @@ export interface NewReplayUpload {
 }
 
 /** Creates the upload of a video that is sent in parts. The same key returns the same upload. */
-export const initiateReplayUpload = (about: NewReplayUpload) => {
-  const { conferenceId, sessionId, broadcastId, filename, mimeType } = about;
+export const initiateReplayUpload = (upload: NewReplayUpload) => {
+  const { conferenceId, sessionId, broadcastId, filename, mimeType } = upload;
   return apiCall(
     'POST',
     path`/organizer/conferences/${conferenceId}/sessions/${sessionId}/broadcasts/${broadcastId}/replay-uploads:initiate`,
@@ -38,11 +38,11 @@ export const initiateReplayUpload = (about: NewReplayUpload) => {
         conferenceId: BigInt(conferenceId),
         sessionId: BigInt(sessionId),
         broadcastId: BigInt(broadcastId),
-        idempotency: { key: about.idempotencyKey },
+        idempotency: { key: upload.idempotencyKey },
         kind: ConferenceReplayMediaKind.VIDEO,
         filename,
         mimeType,
-        startedAt: timestampFromMs(about.startedAtMs),
+        startedAt: timestampFromMs(upload.startedAtMs),
       }),
       reply: InitiateConferenceReplayUploadResponseSchema,
     },

@@ -9,8 +9,8 @@ export async function registerReplay({
   ...about
 }: ConferenceReplayManifest) {
   // If the response is lost, the next attempt with the same key returns the same upload.
-  const wanted = { ...about, idempotencyKey: temporaryId };
-  const answer = await replayUploadApi.initiateReplayUpload(wanted);
+  const request = { ...about, idempotencyKey: temporaryId };
+  const answer = await replayUploadApi.initiateReplayUpload(request);
   if (!answer.replayUpload) throw new Error('Video replay upload was not created');
   const { replayUploadId, filename } = answer.replayUpload;
   const recommendedPartSize = answer.recommendedPartSizeBytes || usualPartSize;

@@ -22,10 +22,10 @@ async function placeOfGroup(video: Blob, mimeType: string): Promise<number> {
   for (let start = 0; start < video.size; start += megabyte) {
     const part = video.slice(start, start + megabyte + mark.length - 1);
     const bytes = new Uint8Array(await part.arrayBuffer());
-    const place = bytes.findIndex((_, at) =>
+    const index = bytes.findIndex((_, at) =>
       mark.every((byte, offset) => bytes[at + offset] === byte),
     );
-    if (place >= 0) return start + place - (isMp4 ? lengthFieldBytes : 0);
+    if (index >= 0) return start + index - (isMp4 ? lengthFieldBytes : 0);
   }
   return video.size;
 }

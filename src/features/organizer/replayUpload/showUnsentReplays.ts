@@ -6,14 +6,14 @@ import { allReplayManifests } from './stagedReplays.ts';
 
 /** Shows the user which videos haven't been uploaded completely. Videos that are still being recorded are left out. */
 export async function showUnsentReplays(userId: number): Promise<void> {
-  const [manifests, held] = await Promise.all([allReplayManifests(), heldLocks()]);
+  const [manifests, locks] = await Promise.all([allReplayManifests(), heldLocks()]);
   // Another user may have signed in while the videos were read from the database.
   if (useAuthStore.getState().user?.id !== userId) return;
   const { show } = useUnsentReplays.getState();
   show(
     manifests.filter(
       ({ ownerUserId, replayUploadId }) =>
-        ownerUserId === userId && !held.includes(replayLock(replayUploadId)),
+        ownerUserId === userId && !locks.includes(replayLock(replayUploadId)),
     ),
   );
 }

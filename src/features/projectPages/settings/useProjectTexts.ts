@@ -85,7 +85,7 @@ export function useProjectTexts(
     /** The texts that the user has changed but not saved. */
     words: fields
       .map((field) => texts[field])
-      .filter((text, place) => text !== known[fields[place]!])
+      .filter((text, index) => text !== known[fields[index]!])
       .join('\n\n'),
     wrong,
     write,

@@ -96,9 +96,9 @@ class CaptureProcessor extends AudioWorkletProcessor {
   #closeFrame(): void {
     const pcm = new Int16Array(this.#filled);
     let squares = 0;
-    for (let place = 0; place < pcm.length; place += 1) {
-      const value = Math.max(-1, Math.min(1, this.#samples[place]!));
-      pcm[place] = value * (value < 0 ? 32_768 : 32_767);
+    for (let index = 0; index < pcm.length; index += 1) {
+      const value = Math.max(-1, Math.min(1, this.#samples[index]!));
+      pcm[index] = value * (value < 0 ? 32_768 : 32_767);
       squares += value * value;
     }
     this.#filled = 0;

@@ -36,10 +36,10 @@ const samples = () =>
 
 /** Returns the lengths of the waves, in samples. */
 function rhythmOf(sound: number[]): number[] {
-  const starts = sound.flatMap((sample, place) =>
-    place > 0 && sound[place - 1]! < 0 && sample >= 0 ? [place] : [],
+  const starts = sound.flatMap((sample, index) =>
+    index > 0 && sound[index - 1]! < 0 && sample >= 0 ? [index] : [],
   );
-  return starts.slice(1).map((start, place) => start - starts[place]!);
+  return starts.slice(1).map((start, index) => start - starts[index]!);
 }
 
 beforeEach(async () => {

@@ -73,7 +73,7 @@ export async function writeCheckpoint(
   const before = written.key === key ? written.parts : [];
   const changed = parts
     .map((lines, part) => ({ key: partKey(key, part), lines }))
-    .filter(({ lines }, part) => lines.some((line, place) => line !== before[part]?.[place]));
+    .filter(({ lines }, part) => lines.some((line, index) => line !== before[part]?.[index]));
   const newest = { ...checkpoint, segments: segments.slice(parts.length * partLength) };
   await database.put('checkpoints', ...changed, { key, checkpoint: newest, parts: parts.length });
   written = { key, parts };

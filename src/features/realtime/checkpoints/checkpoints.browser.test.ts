@@ -89,7 +89,7 @@ test('deletes a checkpoint that is still being written', async () => {
 test('writes only the changed lines, and reads all of them after a reload', async () => {
   const target = newTarget();
   const key = conferenceCheckpointKey(1, target);
-  const segments = Array.from({ length: 1250 }, (_, place) => ({ ...line, id: `${place}` }));
+  const segments = Array.from({ length: 1250 }, (_, index) => ({ ...line, id: `${index}` }));
   await writeCheckpoint(key, checkpointOf(target, { segments }));
   const put = vi.spyOn(IDBObjectStore.prototype, 'put');
   const longer = checkpointOf(target, { segments: [...segments, { ...line, id: 'last' }] });

@@ -43,7 +43,7 @@ export interface RecordingFinish {
 export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<void> {
   const { take, transcription, signal, commit, pieces, durationSec } = finish;
   const probed = await probeMediaDuration(file).catch(() => undefined);
-  const about = {
+  const fields = {
     momentId: transcription.momentId(),
     file,
     durationSec: recordingDurationSeconds(probed, undefined, durationSec),
@@ -53,8 +53,8 @@ export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<v
     waitsForTarget: !signal.aborted,
   };
   finish.keptFile = await (pieces
-    ? pieces.keepFile(about)
-    : keepFile({ ...about, ownerId: take.request.ownerId! }));
+    ? pieces.keepFile(fields)
+    : keepFile({ ...fields, ownerId: take.request.ownerId! }));
   const { localId, durable } = finish.keptFile;
   if (!durable) return linkLocalCommitToRecovery(localId, commit);
   take.copies.memory.release();

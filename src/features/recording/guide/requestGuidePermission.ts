@@ -39,13 +39,13 @@ export async function requestGuidePermission(
 export async function requestMissingPermissions(
   snapshot: RecordingPermissionSnapshot,
 ): Promise<RecordingPermissionSnapshot> {
-  let known = snapshot;
+  let permissions = snapshot;
   for (const kind of ['microphone', 'notifications', 'storage'] as const) {
-    const settled = ['granted', 'unsupported', ...(kind === 'microphone' ? [] : ['denied'])];
-    if (settled.includes(known[kind])) continue;
-    const answer = await requestGuidePermission(known, kind);
-    known = answer.snapshot;
+    const answeredStates = ['granted', 'unsupported', ...(kind === 'microphone' ? [] : ['denied'])];
+    if (answeredStates.includes(permissions[kind])) continue;
+    const answer = await requestGuidePermission(permissions, kind);
+    permissions = answer.snapshot;
     if (answer.outcome !== 'granted') break;
   }
-  return known;
+  return permissions;
 }

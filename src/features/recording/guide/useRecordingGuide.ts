@@ -72,9 +72,9 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     setBusy(true);
     setError(undefined);
     try {
-      const known = await work(await readRecordingPermissionSnapshot());
-      setSnapshot(known);
-      return known;
+      const newSnapshot = await work(await readRecordingPermissionSnapshot());
+      setSnapshot(newSnapshot);
+      return newSnapshot;
     } catch (failure) {
       setError(captureErrorMessage(failure));
       return await refresh();
@@ -83,7 +83,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     }
   }
   const requestOne = (kind: PermissionKind) => () =>
-    request(async (known) => (await requestGuidePermission(known, kind)).snapshot);
+    request(async (snapshot) => (await requestGuidePermission(snapshot, kind)).snapshot);
 
   async function show(): Promise<void> {
     setError(undefined);
@@ -110,7 +110,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     const askedAt = Date.now();
     const isAllowed =
       recordingHostKind() === 'android'
-        ? hasMicrophoneAccess(await request((known) => Promise.resolve(known)))
+        ? hasMicrophoneAccess(await request((snapshot) => Promise.resolve(snapshot)))
         : userId === undefined || isRecordingGuideSeen(userId);
     if (isAllowed) return void action(askedAt);
     waiting.current = { action, askedAt };

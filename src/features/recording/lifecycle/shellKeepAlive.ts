@@ -48,9 +48,9 @@ const synchronize = restartable((signal) =>
  * Starts the phone's keep-alive service, or lets it stop. A new recording always starts the service again, because the
  * system may have stopped it.
  */
-export function keepShellAlive(wanted: boolean, isNewRecording: boolean): void {
-  if (wanted === isWanted && !isNewRecording) return;
-  isWanted = wanted;
+export function keepShellAlive(isNeeded: boolean, isNewRecording: boolean): void {
+  if (isNeeded === isWanted && !isNewRecording) return;
+  isWanted = isNeeded;
   synchronize();
 }
 

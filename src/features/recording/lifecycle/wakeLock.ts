@@ -1,22 +1,22 @@
 let isWanted = false;
 let isRequested = false;
-let held: WakeLockSentinel | undefined;
+let screenLock: WakeLockSentinel | undefined;
 
 /**
  * Requests a lock that keeps the screen on. Browsers refuse the lock to a hidden page, and release it when the page is
  * hidden.
  */
 async function acquire(): Promise<void> {
-  if (!isWanted || isRequested || held || document.hidden || !navigator.wakeLock) return;
+  if (!isWanted || isRequested || screenLock || document.hidden || !navigator.wakeLock) return;
   isRequested = true;
   try {
     const lock = await navigator.wakeLock.request('screen');
     lock.addEventListener('release', () => {
-      if (held !== lock) return;
-      held = undefined;
+      if (screenLock !== lock) return;
+      screenLock = undefined;
       void acquire();
     });
-    if (isWanted) held = lock;
+    if (isWanted) screenLock = lock;
     else await lock.release();
   } catch {
     // Without the lock, the screen may turn off, but the recording continues.
@@ -26,11 +26,11 @@ async function acquire(): Promise<void> {
 }
 
 /** Keeps the screen on, or lets the device turn it off again. */
-export function keepScreenAwake(wanted: boolean): void {
-  isWanted = wanted;
-  if (wanted) return void acquire();
-  const lock = held;
-  held = undefined;
+export function keepScreenAwake(isNeeded: boolean): void {
+  isWanted = isNeeded;
+  if (isNeeded) return void acquire();
+  const lock = screenLock;
+  screenLock = undefined;
   lock?.release().catch(() => undefined);
 }
 

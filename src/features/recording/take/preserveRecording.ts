@@ -16,11 +16,11 @@ export function discardNativeCopy({ encoder, copies }: PreparedTake): void {
 
 async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<void> {
   const { copies, request, identity } = take;
-  const about = { file: await copies.wholeFile(), durationSec, fallbackMoment: identity };
+  const soundFields = { file: await copies.wholeFile(), durationSec, fallbackMoment: identity };
   const pieces = copies.pieces?.stop();
   const { localId, durable } = await (pieces
-    ? pieces.keepFile(about)
-    : keepFile({ ...about, ownerId: request.ownerId! }));
+    ? pieces.keepFile(soundFields)
+    : keepFile({ ...soundFields, ownerId: request.ownerId! }));
   if (durable) discardNativeCopy(take);
   else linkLocalCommitToRecovery(localId, beginLocalCommit());
 }

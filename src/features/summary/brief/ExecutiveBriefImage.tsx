@@ -22,7 +22,7 @@ export function ExecutiveBriefImage({ brief, onReady, onError }: ExecutiveBriefI
   const [viewer, setViewer] = useState({ openings: 0, isOpen: false });
   const alt = brief.alt_text || t('detail.executiveBrief');
 
-  async function settle({ currentTarget: image }: SyntheticEvent<HTMLImageElement>) {
+  async function showWhenDecoded({ currentTarget: image }: SyntheticEvent<HTMLImageElement>) {
     try {
       await image.decode();
     } catch {
@@ -50,7 +50,7 @@ export function ExecutiveBriefImage({ brief, onReady, onError }: ExecutiveBriefI
           alt={alt}
           referrerPolicy="no-referrer"
           className="vl-executive-brief-image"
-          onLoad={settle}
+          onLoad={showWhenDecoded}
           onError={onError}
         />
       </button>

@@ -38,7 +38,7 @@ export function usePinchZoom(
   setZoom: (zoom: number) => void,
 ): void {
   const pinch = useRef<Pinch>(undefined);
-  const held = useRef<{ place: Place; at: Place }>(undefined);
+  const grip = useRef<{ place: Place; at: Place }>(undefined);
 
   const begin = useEffectEvent((event: TouchEvent) => {
     pinch.current = undefined;
@@ -46,19 +46,19 @@ export function usePinchZoom(
     event.preventDefault();
     const middle = middleOf(event.touches);
     const box = picture.current.getBoundingClientRect();
-    const place = { x: (middle.x - box.left) / box.width, y: (middle.y - box.top) / box.height };
-    pinch.current = { distance: distanceOf(event.touches), zoom, place };
+    const center = { x: (middle.x - box.left) / box.width, y: (middle.y - box.top) / box.height };
+    pinch.current = { distance: distanceOf(event.touches), zoom, place: center };
   });
   const move = useEffectEvent((event: TouchEvent) => {
     if (event.touches.length !== 2 || !pinch.current) return;
     event.preventDefault();
     const { distance, zoom: before, place } = pinch.current;
-    held.current = { place, at: middleOf(event.touches) };
+    grip.current = { place, at: middleOf(event.touches) };
     setZoom(keepZoom((before * distanceOf(event.touches)) / distance));
   });
   const end = useEffectEvent(() => {
     pinch.current = undefined;
-    held.current = undefined;
+    grip.current = undefined;
   });
 
   useEffect(() => {
@@ -75,13 +75,13 @@ export function usePinchZoom(
 
   useLayoutEffect(() => {
     const box = picture.current?.getBoundingClientRect();
-    if (!region || !box || !held.current) return;
-    const { place, at } = held.current;
+    if (!region || !box || !grip.current) return;
+    const { place, at } = grip.current;
     region.scrollBy({
       left: box.left + place.x * box.width - at.x,
       top: box.top + place.y * box.height - at.y,
       behavior: 'instant',
     });
-    held.current = undefined;
+    grip.current = undefined;
   }, [region, picture, zoom]);
 }

@@ -40,5 +40,5 @@ export function balanceColumns(
     columns[lightest]!.push(each);
     weights[lightest]! += weightOf(each.section);
   }
-  return columns.filter((column, place) => column.length > 0 || (place === 0 && hasLeadingBlock));
+  return columns.filter((column, index) => column.length > 0 || (index === 0 && hasLeadingBlock));
 }

@@ -24,8 +24,8 @@ const writtenNames = new WeakMap<SummaryDocument, string[]>();
  * searching a long summary takes time.
  */
 function namesIn(document: SummaryDocument): string[] {
-  const known = writtenNames.get(document);
-  if (known) return known;
+  const cachedNames = writtenNames.get(document);
+  if (cachedNames) return cachedNames;
   const { sections } = document;
   const names = sections.flatMap((section) => [...listedNames(section), ...namesWithin(section)]);
   const once = [...new Set(names)];

@@ -53,8 +53,8 @@ export function EditableText({
   const { t } = useTranslation();
   const { path, text: stored, id, plain = false } = descriptor;
   const key = textEditKey(path);
-  const place = useRef<HTMLDivElement>(null);
-  useFocusAfterEditing(place, selected && '[data-edit-text]');
+  const container = useRef<HTMLDivElement>(null);
+  useFocusAfterEditing(container, selected && '[data-edit-text]');
   const edited = useStore(edits, (all) => all[key]?.text);
   const beginning = markdownPlainText(stored.slice(0, 1000)).slice(0, 40);
   const label = `${t('detail.editSummary')} · ${beginning}`;
@@ -77,7 +77,7 @@ export function EditableText({
   );
   if (!selected)
     return (
-      <div ref={place} data-refused={refusal}>
+      <div ref={container} data-refused={refusal}>
         {reading}
         {reason}
       </div>
@@ -89,7 +89,7 @@ export function EditableText({
   }
   return (
     <div
-      ref={place}
+      ref={container}
       id={id}
       data-heading={plain ? '' : undefined}
       className="vl-summary-edit__text"

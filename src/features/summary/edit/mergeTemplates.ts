@@ -46,8 +46,8 @@ function textsOf(value: unknown, name = ''): string[] {
 /** Whether an entry without an id was replaced by another entry. This is the case if none of its texts is left. */
 function isReplaced(entry: unknown, by: unknown): boolean {
   if (!isRecord(entry) || !isRecord(by)) return false;
-  const [texts, left] = [textsOf(entry), textsOf(by)];
-  return texts.length > 0 && texts.every((text) => !left.includes(text));
+  const [texts, newTexts] = [textsOf(entry), textsOf(by)];
+  return texts.length > 0 && texts.every((text) => !newTexts.includes(text));
 }
 
 type Versions<Value> = [before: Value, mine: Value, theirs: Value];

@@ -5,10 +5,10 @@ import { readTextEdits, refusalOf, textEditKey } from './textEdits.ts';
 export function saveStorableTexts(save: SaveValue): SaveValue {
   let saved = '[]';
   return async (value) => {
-    const known = new Map(readTextEdits(saved).map((edit) => [textEditKey(edit.path), edit]));
+    const savedEdits = new Map(readTextEdits(saved).map((edit) => [textEditKey(edit.path), edit]));
     const edits = readTextEdits(value);
     const storable = edits.flatMap((edit) =>
-      refusalOf(edit) ? (known.get(textEditKey(edit.path)) ?? []) : edit,
+      refusalOf(edit) ? (savedEdits.get(textEditKey(edit.path)) ?? []) : edit,
     );
     const next = JSON.stringify(storable);
     const isRefused = edits.some(refusalOf);

@@ -42,9 +42,9 @@ interface BlockEvidenceProps {
 
 /** Shows a button for the evidence of a block. Leaves out lines that aren't in the transcript yet. */
 function BlockEvidence({ segmentIds, onJumpToSegment }: BlockEvidenceProps) {
-  const known = useContext(LiveSegmentEvidenceContext);
+  const linesById = useContext(LiveSegmentEvidenceContext);
   const lines = [...new Set(segmentIds)].flatMap((id) => {
-    const line = known.get(id);
+    const line = linesById.get(id);
     return line?.text.trim() ? [line] : [];
   });
   if (lines.length === 0) return null;

@@ -50,8 +50,8 @@ export function CausalAnalysis({ analysis, annotationAt, onJumpToSegment }: Caus
     <SourceJumpProvider
       jump={(anchors) => {
         const ids = anchors.flatMap((each) => (each.kind === 'segment' ? [each.segment_id] : []));
-        const known = ids.find((id) => lines.get(id));
-        if (known) onJumpToSegment(known);
+        const availableId = ids.find((id) => lines.get(id));
+        if (availableId) onJumpToSegment(availableId);
       }}
     >
       {drawing}

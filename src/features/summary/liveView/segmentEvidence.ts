@@ -16,8 +16,8 @@ export const LiveSegmentEvidenceContext = createContext<SegmentEvidence>({ get: 
 export function segmentFinder(): (lines: readonly LiveTranscriptSegment[]) => SegmentEvidence {
   const index = growingReader(
     () => new Map<string, LiveTranscriptSegment>(),
-    (known, line: LiveTranscriptSegment) => {
-      if (line.segment_id) known.set(line.segment_id, line);
+    (byId, line: LiveTranscriptSegment) => {
+      if (line.segment_id) byId.set(line.segment_id, line);
     },
   );
   const missed = new Set<string>();
@@ -25,13 +25,13 @@ export function segmentFinder(): (lines: readonly LiveTranscriptSegment[]) => Se
   let finder: SegmentEvidence;
 
   return (lines) => {
-    const known = index(lines);
-    if (known === searched && ![...missed].some((id) => known.has(id))) return finder;
-    searched = known;
+    const linesById = index(lines);
+    if (linesById === searched && ![...missed].some((id) => linesById.has(id))) return finder;
+    searched = linesById;
     missed.clear();
     finder = {
       get(segmentId) {
-        const line = known.get(segmentId);
+        const line = linesById.get(segmentId);
         if (!line) missed.add(segmentId);
         return line;
       },

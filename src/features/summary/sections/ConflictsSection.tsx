@@ -30,8 +30,8 @@ function Positions({ type, positions }: ConflictItem) {
           </tr>
         </thead>
         <tbody>
-          {positions.map((position, place) => (
-            <tr key={place} className="vl-final-summary-table__row">
+          {positions.map((position, index) => (
+            <tr key={index} className="vl-final-summary-table__row">
               <td className="vl-final-summary-table__cell vl-final-summary-table__cell--key">
                 <ParticipantChip name={position.speaker} label="" />
               </td>

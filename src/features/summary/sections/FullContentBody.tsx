@@ -23,8 +23,8 @@ export function FullContentBody({ section, renderText }: FullContentBodyProps) {
         return (
           <FishboneContentGroup group={group} groupIndex={groupIndex} renderText={renderText} />
         );
-      const place = { index: groupIndex, offset, continued, continues };
-      return <OutlineGroup {...place} group={group} renderText={renderText} />;
+      const groupProps = { index: groupIndex, offset, continued, continues };
+      return <OutlineGroup {...groupProps} group={group} renderText={renderText} />;
     },
     [renderText],
   );

@@ -37,8 +37,8 @@ function MindmapNode({ node }: { node: MindmapItem }) {
       </summary>
       <Content node={node} />
       <ul>
-        {children.map((child, place) => (
-          <li key={`${child.title}-${place}`}>
+        {children.map((child, index) => (
+          <li key={`${child.title}-${index}`}>
             <MindmapNode node={child} />
           </li>
         ))}
@@ -63,9 +63,9 @@ function Branch({ node }: { node: MindmapItem }) {
               </div>
             </div>
           )}
-          {children.map((child, place) => (
+          {children.map((child, index) => (
             <div
-              key={`${child.title}-${place}`}
+              key={`${child.title}-${index}`}
               className="vl-live-summary-node-row"
               data-vl-tree="row"
             >
@@ -103,8 +103,8 @@ export function MindmapSection({ section }: { section: SummarySection<'mindmap'>
           )}
         </div>
         <div className="vl-live-summary-branches" data-vl-tree="branches">
-          {root.children.map((child, place) => (
-            <Branch key={`${child.title}-${place}`} node={child} />
+          {root.children.map((child, index) => (
+            <Branch key={`${child.title}-${index}`} node={child} />
           ))}
         </div>
       </div>

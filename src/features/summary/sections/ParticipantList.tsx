@@ -11,7 +11,7 @@ export function ParticipantList({ participants }: { participants: readonly Parti
   if (participants.length === 0) return null;
   const label = t('summary.participants');
 
-  function about({ role, attendance }: ParticipantItem): string[] {
+  function detailsOf({ role, attendance }: ParticipantItem): string[] {
     return [
       role === 'host' ? t('labels.role.host') : '',
       attendance === 'absent' || attendance === 'partial'
@@ -30,7 +30,7 @@ export function ParticipantList({ participants }: { participants: readonly Parti
         return (
           <span key={participant.id} className={cn('vl-participant-chip', toneOf(name))}>
             <span aria-hidden className="vl-participant-chip__dot" />
-            {[name, ...about(participant)].join(' · ')}
+            {[name, ...detailsOf(participant)].join(' · ')}
           </span>
         );
       })}

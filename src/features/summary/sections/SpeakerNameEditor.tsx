@@ -27,12 +27,12 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   const [text, setText] = useState(name);
   const [saving, run] = useOneAtATime();
   const endedByKey = useRef(false);
-  const wanted = text.trim();
-  const unsavedText = useUnsavedText(wanted === name ? '' : wanted);
+  const newName = text.trim();
+  const unsavedText = useUnsavedText(newName === name ? '' : newName);
 
   async function save(): Promise<boolean> {
     try {
-      return await onRename(wanted);
+      return await onRename(newName);
     } catch {
       showToast(t('common.saveFailed'), 'error');
       return false;
@@ -42,7 +42,7 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
     endedByKey.current = byKey;
     if (saving) return;
     const isDone =
-      !wanted || wanted === name || (await unsavedText.submit(() => run(save).then(Boolean)));
+      !newName || newName === name || (await unsavedText.submit(() => run(save).then(Boolean)));
     if (isDone) onClose(endedByKey.current);
   }
   function handleKey(event: KeyboardEvent): void {

@@ -15,11 +15,11 @@ interface RowProps {
 
 const Row = ({ row: { cells, speaker_text }, columns }: RowProps) => (
   <tr className="vl-final-summary-table__row">
-    {columns.map(({ id }, place) => (
+    {columns.map(({ id }, index) => (
       <td
         key={id}
         className={cn('vl-final-summary-table__cell', {
-          'vl-final-summary-table__cell--key': place === 0,
+          'vl-final-summary-table__cell--key': index === 0,
         })}
       >
         <AnnotatedInlineText text={cells[id] ?? ''} annotation={speaker_text?.[`cells/${id}`]} />
@@ -38,11 +38,11 @@ function Table({ section }: { section: SummarySection<'table'> }) {
       style={isCompact ? undefined : { minWidth: leastTableWidth(shares) }}
     >
       <colgroup>
-        {columns.map(({ id }, place) => (
+        {columns.map(({ id }, index) => (
           <col
             key={id}
-            className={place === 0 ? 'vl-final-summary-table__key-col' : undefined}
-            style={{ width: `${shares[place]}%` }}
+            className={index === 0 ? 'vl-final-summary-table__key-col' : undefined}
+            style={{ width: `${shares[index]}%` }}
           />
         ))}
       </colgroup>

@@ -26,12 +26,12 @@ export function flowchartView({ nodes, edges }: SectionContents['flowchart']): F
   const byId = new Map(named.map((node) => [node.id, node]));
   const connectionOf = (
     { from, to, label = '', speaker_text }: FlowchartEdgeItem,
-    place: number,
+    index: number,
   ) => {
     const target = byId.get(to);
     if (!target || !byId.has(from)) return [];
     const { title } = target;
-    const id = `${from}:${to}:${place}`;
+    const id = `${from}:${to}:${index}`;
     const annotation = target.speaker_text?.title;
     return [{ id, source: from, target: { title, annotation }, label, speaker_text }];
   };

@@ -10,4 +10,4 @@ export interface ContentText {
 }
 
 /** Returns the element that is shown for a text, such as an input field. */
-export type RenderContentText = (place: ContentText, content: ReactNode) => ReactNode;
+export type RenderContentText = (contentText: ContentText, content: ReactNode) => ReactNode;

@@ -46,13 +46,13 @@ export const placeMentionsPlugin = (mark: string, mentions: readonly SpeakerText
       )
       .filter(({ value }) => value !== '');
 
-  function place(node: ElementNode): void {
+  function nameMentions(node: ElementNode): void {
     for (const [name, value] of Object.entries(node.properties ?? {}))
       if (typeof value === 'string') node.properties![name] = withNames(value);
-    for (const child of node.children ?? []) place(child);
+    for (const child of node.children ?? []) nameMentions(child);
     node.children = node.children?.flatMap((child) =>
       child.type === 'text' ? split(child.value ?? '') : [child],
     );
   }
-  return () => place;
+  return () => nameMentions;
 };

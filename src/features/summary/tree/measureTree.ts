@@ -105,12 +105,12 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
     const corner = cornerOf(heading, top.width) + style.width;
     const least = top.left + corner;
     const centre = centreOf(findPart(heading, 'anchor'));
-    const wanted =
+    const wantedX =
       centre === undefined
         ? top.left + Math.max(style.branchInset, corner)
         : Math.max(centre, least);
     const limit = Math.min(...rows.map(({ left }) => left)) - style.rowRadius;
-    const trunk = wanted > limit ? Math.max(limit, least) : wanted;
+    const trunk = wantedX > limit ? Math.max(limit, least) : wantedX;
     const x = snap(trunk);
     const radiusOf = (left: number) => bend(style.rowRadius, trunk, left);
     const clipX = Math.min(trunk, area.left) - style.width - 1;

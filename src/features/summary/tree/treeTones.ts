@@ -18,10 +18,10 @@ const goldenAngle = 137.508;
 const turn = (degrees: number): number => ((degrees % 360) + 360) % 360;
 
 function allowedHue(hue: number): number {
-  let place = (turn(hue) / 360) * allHues;
+  let hueOffset = (turn(hue) / 360) * allHues;
   for (const [start, end] of hueBands) {
-    if (place < end - start) return turn(start + place);
-    place -= end - start;
+    if (hueOffset < end - start) return turn(start + hueOffset);
+    hueOffset -= end - start;
   }
   return turn(hueBands[0][0]);
 }

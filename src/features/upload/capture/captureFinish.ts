@@ -179,10 +179,10 @@ export class SegmentedRecordingFinish {
   };
 
   /** Stores the recording as one file in addition to its pieces. The result says whether the file is on the disk. */
-  async keepFile(about: Omit<WholeFile, 'localId' | 'ownerId'>): Promise<KeptFile> {
+  async keepFile(file: Omit<WholeFile, 'localId' | 'ownerId'>): Promise<KeptFile> {
     const { localId } = this;
     const { ownerId } = this.capture.copy;
-    const kept = await keepFile({ ...about, localId, ownerId });
+    const kept = await keepFile({ ...file, localId, ownerId });
     if (currentPeriod().ownerId === ownerId) showProgress(localId, 0);
     if (!kept.durable) return kept;
     this.#isOnDisk = true;

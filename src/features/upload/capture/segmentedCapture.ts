@@ -144,11 +144,11 @@ export class SegmentedRecordingCapture implements StoppedCapture {
    */
   async setTarget(target: RecordingTarget): Promise<void> {
     if (!this.#isActive) return;
-    const { target: known } = this;
-    const momentId = target.momentId ?? known?.momentId;
+    const { target: targetBefore } = this;
+    const momentId = target.momentId ?? targetBefore?.momentId;
     // The title in `fallback` is needed again if the moment is deleted.
-    const fallback = known?.fallback ?? target.fallback;
-    const realtimeFinalized = target.realtimeFinalized ?? known?.realtimeFinalized;
+    const fallback = targetBefore?.fallback ?? target.fallback;
+    const realtimeFinalized = target.realtimeFinalized ?? targetBefore?.realtimeFinalized;
     this.target = { momentId, fallback, realtimeFinalized };
     await recordings.change(this.localId, () => ({
       target: this.target,

@@ -93,11 +93,13 @@ function publish(): void {
  * database.
  */
 export function findRecordingOfMoment(momentId: number): string | undefined {
-  const known = waitingCopies().find(
+  const copyWithFile = waitingCopies().find(
     (copy) => copy.target?.momentId === momentId && hasWholeFile(copy),
   );
   const { ownerId } = currentPeriod();
-  return known?.localId ?? (ownerId === undefined ? undefined : findInIndex(ownerId, momentId));
+  return (
+    copyWithFile?.localId ?? (ownerId === undefined ? undefined : findInIndex(ownerId, momentId))
+  );
 }
 
 const progressListeners = createListeners<[localId: string, fraction: number]>();

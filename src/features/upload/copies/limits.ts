@@ -13,8 +13,8 @@ const usualSegmentMs = 60_000;
  * Returns the duration of each segment, in milliseconds. Every segment begins with a file header, so very short
  * segments would consist mostly of headers.
  */
-export const segmentDuration = (wanted = usualSegmentMs): number =>
-  Number.isFinite(wanted) ? Math.min(300_000, Math.max(5000, wanted)) : usualSegmentMs;
+export const segmentDuration = (requestedMs = usualSegmentMs): number =>
+  Number.isFinite(requestedMs) ? Math.min(300_000, Math.max(5000, requestedMs)) : usualSegmentMs;
 
 /** A page that records renews its lease at every heartbeat. When a lease has expired, its page counts as closed. */
 export const captureLeaseMs = 120_000;

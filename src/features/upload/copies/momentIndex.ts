@@ -55,8 +55,8 @@ export function indexRecording(copy: Copy): void {
 /** Removes the entries for which `isThere` returns false. */
 export function filterIndex(isThere: (localId: string) => boolean): void {
   const entries = stored.read();
-  const left = entries.filter(({ recoveryId }) => isThere(recordingIdOf(recoveryId)));
-  if (left.length < entries.length) write(left);
+  const remaining = entries.filter(({ recoveryId }) => isThere(recordingIdOf(recoveryId)));
+  if (remaining.length < entries.length) write(remaining);
 }
 
 /** Returns the id of the recording that a moment is waiting for. */

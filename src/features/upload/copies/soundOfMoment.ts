@@ -47,7 +47,7 @@ export async function hasRecoverableSegmentedRecordingMedia(
   ownerId: number,
   recordingId: string,
 ): Promise<boolean> {
-  const held = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
-  if (held.some(saysThatItHoldsAudio)) return true;
-  return (await Promise.all(held.map(({ localId }) => holdsPieces(localId)))).some(Boolean);
+  const ownCopies = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
+  if (ownCopies.some(saysThatItHoldsAudio)) return true;
+  return (await Promise.all(ownCopies.map(({ localId }) => holdsPieces(localId)))).some(Boolean);
 }

@@ -159,18 +159,18 @@ const uploadStateOf = (stored: StoredFile): Partial<Copy> => ({
 });
 
 /** Adds to the record what an earlier version has stored with the whole file. */
-export function withStoredFile(known: Copy | undefined, stored: StoredFile): Copy {
+export function withStoredFile(earlier: Copy | undefined, stored: StoredFile): Copy {
   const localId = ownerOfFile(stored);
   const { ownerId, durationSec, attached, momentId, partial, uploadCheckpoint } = stored;
   const uploadState = uploadStateOf(stored);
   const facts = { localId, ownerId, file: fileOf(stored), target: uploadState.target };
-  const copy = known ?? {
+  const copy = earlier ?? {
     ...copyOfFile({ ...facts, durationSec: Math.max(0, finite(durationSec, 0)) }),
     createdAt: finite(stored.createdAt, Date.now()),
     partial: partial === true,
   };
   // Earlier versions offered an incomplete file as a new moment. Keep the original moment from the record instead.
-  const isPart = partial === true && known?.target !== undefined && !stored.newMomentConfirmed;
+  const isPart = partial === true && earlier?.target !== undefined && !stored.newMomentConfirmed;
   return {
     ...copy,
     ...(copy.directFallbackPending && !isPart && uploadState),

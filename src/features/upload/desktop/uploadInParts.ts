@@ -87,9 +87,9 @@ export async function uploadInParts(
   const { signal, checkpoint = newUploadCheckpoint(), onCheckpoint } = options;
   await onCheckpoint?.(checkpoint);
   const mimeType = baseMimeType(file.type);
-  const about = { idempotencyKey: checkpoint.clientUploadKey, startedAt, mimeType };
+  const uploadFields = { idempotencyKey: checkpoint.clientUploadKey, startedAt, mimeType };
   const { recordingUploadId: id } = await createRecordingUpload(
-    { ...about, filename: file.name },
+    { ...uploadFields, filename: file.name },
     signal,
   );
   const { status } = await getRecordingUpload(id, signal);

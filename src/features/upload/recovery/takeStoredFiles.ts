@@ -19,8 +19,8 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
  * Whether the record of a stored file is missing or outdated. Earlier versions of the client didn't update it, and a
  * full disk may have refused it.
  */
-const isUnrecorded = (known: Copy | undefined, { blob }: StoredFile): boolean =>
-  !known || blob.size > (known.localBackupSizeBytes ?? -1);
+const isUnrecorded = (copy: Copy | undefined, { blob }: StoredFile): boolean =>
+  !copy || blob.size > (copy.localBackupSizeBytes ?? -1);
 
 /** Creates or completes the records of stored files, if they are missing or outdated. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
@@ -31,11 +31,11 @@ export async function takeStoredFiles(ownerId: number): Promise<void> {
   );
   for (const file of files) {
     const localId = ownerOfFile(file);
-    const known = await recordings.get(localId);
-    if (!isUnrecorded(known, file) || !(await isFor(ownerId, file))) continue;
+    const copy = await recordings.get(localId);
+    if (!isUnrecorded(copy, file) || !(await isFor(ownerId, file))) continue;
     if (!isCurrent()) return;
     const owned = { ...file, ownerId };
-    if (known) await recordings.change(localId, (latest) => withStoredFile(latest, owned));
+    if (copy) await recordings.change(localId, (latest) => withStoredFile(latest, owned));
     else {
       await recordings.keep(withStoredFile(undefined, owned));
       // Another window may have deleted the recording in the meantime, first its file and then its record.

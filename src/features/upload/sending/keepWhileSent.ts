@@ -34,9 +34,9 @@ export async function keepWhileSent<Result>(
   // Other windows must not upload the copy at the same time.
   const release = await holdLock(syncLock(localId));
   keepInMemory(localId, { isSendingFile: true });
-  const about = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
+  const fileFields = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
   // On a full disk, the file is uploaded without a copy.
-  const keeping = keepFile(about).then(
+  const keeping = keepFile(fileFields).then(
     () => true,
     () => false,
   );

@@ -92,10 +92,10 @@ async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload
 export async function sendPieces(work: RecordingWork, copy: Copy): Promise<boolean> {
   const { recordingUploadId } = copy;
   if (recordingUploadId) work.isAnswered = false;
-  const known = await work.after(findRecordingUpload(recordingUploadId, work.signal));
+  const existingUpload = await work.after(findRecordingUpload(recordingUploadId, work.signal));
   if (recordingUploadId) work.isAnswered = true;
   const upload =
-    known ?? (await beginUpload(work, recordingUploadId ? await startOver(work) : copy));
+    existingUpload ?? (await beginUpload(work, recordingUploadId ? await startOver(work) : copy));
   const current = (await work.after(recordings.get(work.localId))) ?? copy;
   switch (upload.status) {
     case Status.COMPLETED:

@@ -10,11 +10,11 @@ import { afterProgress } from '../copies/retries.ts';
 const nextLookMs = 2000;
 
 function finalizingChanges(upload?: RecordingUpload): Partial<Copy> {
-  const wanted = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
+  const nextRetryMs = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
   return {
     phase: 'FINALIZING',
     ...afterProgress,
-    nextRetryAt: wanted > Date.now() ? wanted : Date.now() + nextLookMs,
+    nextRetryAt: nextRetryMs > Date.now() ? nextRetryMs : Date.now() + nextLookMs,
     error: upload?.processingError?.message || undefined,
   };
 }

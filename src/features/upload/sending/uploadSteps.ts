@@ -103,8 +103,8 @@ function resultOf(localId: string, step: Rest, copy?: Copy, thrown?: unknown): D
   if (copy.attachedMomentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };
   // If this delivery has thrown no error, report the error that an earlier delivery has stored.
   const isLeftToUser = ['question', 'failed'].includes(uploadStatusOf(copy));
-  const known = isLeftToUser && copy.error ? new UserFacingError(copy.error) : undefined;
-  const failure = thrown ?? known;
+  const storedFailure = isLeftToUser && copy.error ? new UserFacingError(copy.error) : undefined;
+  const failure = thrown ?? storedFailure;
   if (step === 'ASKS_USER') return { outcome: step, failure };
   const isProcessing = copy.phase === 'FINALIZING';
   return { outcome: isProcessing ? 'PROCESSING' : 'LATER', failure, nextTime: time };

@@ -46,14 +46,14 @@ export interface NewRecordingUpload {
 }
 
 /** Starts an upload in pieces. Repeated with the same key, this returns the same upload. */
-export const createRecordingUpload = (about: NewRecordingUpload, signal?: AbortSignal) =>
+export const createRecordingUpload = (fields: NewRecordingUpload, signal?: AbortSignal) =>
   patientCall('POST', '/recording-uploads', {
     body: snakeCaseBody(CreateRecordingUploadRequestSchema, {
-      idempotency: { key: about.idempotencyKey },
-      filename: about.filename,
-      segmentMimeType: about.mimeType,
-      startedAt: timestampFromDate(new Date(about.startedAt)),
-      recording: about.recordingId ? { recordingId: about.recordingId } : undefined,
+      idempotency: { key: fields.idempotencyKey },
+      filename: fields.filename,
+      segmentMimeType: fields.mimeType,
+      startedAt: timestampFromDate(new Date(fields.startedAt)),
+      recording: fields.recordingId ? { recordingId: fields.recordingId } : undefined,
     }),
     signal,
     reply: CreateRecordingUploadResponseSchema,

@@ -9,8 +9,8 @@ export function resizeDraftInput(field: HTMLTextAreaElement, keepCaretVisible = 
   if (keepCaretVisible) field.scrollTop = field.scrollHeight;
 }
 
-const isWithinCharacter = (text: string, place: number): boolean =>
-  /[\uDC00-\uDFFF]/.test(text[place] ?? '');
+const isWithinCharacter = (text: string, offset: number): boolean =>
+  /[\uDC00-\uDFFF]/.test(text[offset] ?? '');
 
 /**
  * Returns the index at which two texts begin to differ, and how many characters at their ends are the same. Never
@@ -53,10 +53,10 @@ export const setDraft = (text: string): void => changeShownDraft({ text });
 export function writeOn(field: HTMLTextAreaElement | null, caret = Infinity): void {
   requestAnimationFrame(() => {
     if (!field) return;
-    const place = Math.min(caret, field.value.length);
+    const offset = Math.min(caret, field.value.length);
     field.inputMode = 'text';
     field.focus();
-    field.setSelectionRange(place, place);
-    resizeDraftInput(field, place === field.value.length);
+    field.setSelectionRange(offset, offset);
+    resizeDraftInput(field, offset === field.value.length);
   });
 }

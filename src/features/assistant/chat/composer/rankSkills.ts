@@ -3,10 +3,11 @@ import type { Skill } from '../../settings/records.ts';
 
 /** Returns the skills that match the query. Skills whose name begins with the query come first. */
 export function rankSkills(skills: readonly Skill[], query: string): Skill[] {
-  const wanted = normalizeSearchText(query);
-  const beginsWith = ({ name }: Skill) => name.toLowerCase().startsWith(wanted);
+  const normalizedQuery = normalizeSearchText(query);
+  const beginsWith = ({ name }: Skill) => name.toLowerCase().startsWith(normalizedQuery);
   const contains = ({ name, title }: Skill) =>
-    name.toLowerCase().includes(wanted) || normalizeSearchText(title).includes(wanted);
+    name.toLowerCase().includes(normalizedQuery) ||
+    normalizeSearchText(title).includes(normalizedQuery);
   return [
     ...skills.filter(beginsWith),
     ...skills.filter((skill) => !beginsWith(skill) && contains(skill)),

@@ -47,9 +47,9 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
   const isEmpty = thread.messages.length === 0;
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const follow = useScrollFollow(scroller, isEmpty);
+  const scrollFollow = useScrollFollow(scroller, isEmpty);
 
-  const { contentResized, followLatest } = follow;
+  const { contentResized, followLatest } = scrollFollow;
   useEffect(() => {
     // After each question, scroll to the end, so that the user sees the answer or the error.
     if (thread.turn && thread.turn.state !== 'stopped') followLatest();
@@ -68,8 +68,8 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
         ref={scroller}
         data-profile-chat-scroll=""
         className="relative h-full overflow-y-auto overscroll-contain [scrollbar-gutter:stable_both-edges]"
-        onScroll={follow.onScroll}
-        onWheelCapture={follow.onWheelCapture}
+        onScroll={scrollFollow.onScroll}
+        onWheelCapture={scrollFollow.onWheelCapture}
       >
         <div ref={content} className="vl-chat-list__content" data-empty={isEmpty || undefined}>
           {!thread.historyLoaded && <AbsentMessages thread={thread} />}
@@ -84,18 +84,18 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
               workspace={workspace}
               thread={thread}
               messageId={messageId}
-              stopFollowing={follow.stop}
+              stopFollowing={scrollFollow.stop}
             />
           )}
         </div>
       </div>
-      {!isEmpty && !follow.atBottom && (
+      {!isEmpty && !scrollFollow.atBottom && (
         <Button
           variant="outline"
           size="icon-sm"
           className="vl-chat-list__latest"
           aria-label={t('chat.scrollToBottom')}
-          onClick={follow.scrollToBottom}
+          onClick={scrollFollow.scrollToBottom}
         >
           <ArrowDownIcon size={17} />
         </Button>

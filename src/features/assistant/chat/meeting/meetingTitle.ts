@@ -6,7 +6,7 @@ import { momentIdOf } from './meetingReference.ts';
 
 export function meetingTitle(meeting: MeetingReference): string {
   const id = momentIdOf(meeting);
-  const known = id && knownMoment(useMomentStore.getState(), id)?.title;
+  const knownTitle = id && knownMoment(useMomentStore.getState(), id)?.title;
   const ownTitle = meeting.kind === 'moment' ? meeting.title : '';
-  return known || ownTitle || t('ui2.shell.meeting.current');
+  return knownTitle || ownTitle || t('ui2.shell.meeting.current');
 }

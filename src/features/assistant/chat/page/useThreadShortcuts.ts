@@ -9,8 +9,8 @@ interface ThreadShortcuts {
 }
 
 function hasModifier({ ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
-  const wanted = isApplePlatform() ? metaKey && !ctrlKey : ctrlKey && !metaKey;
-  return wanted && !altKey;
+  const hasModifier = isApplePlatform() ? metaKey && !ctrlKey : ctrlKey && !metaKey;
+  return hasModifier && !altKey;
 }
 
 /** Handles the shortcuts that work anywhere in the window while a thread is shown. */

@@ -33,9 +33,9 @@ export const turnReferences = ({ attachments, moments, document }: Draft): ChatI
 export function withoutReference(draft: Draft, index: number): Partial<Draft> {
   const { attachments, moments } = draft;
   if (index < attachments.length) return { attachments: attachments.toSpliced(index, 1) };
-  const place = index - attachments.length;
-  return place < moments.length
-    ? { moments: moments.toSpliced(place, 1) }
+  const momentIndex = index - attachments.length;
+  return momentIndex < moments.length
+    ? { moments: moments.toSpliced(momentIndex, 1) }
     : { document: undefined };
 }
 

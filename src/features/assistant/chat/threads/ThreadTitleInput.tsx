@@ -24,10 +24,10 @@ export function ThreadTitleInput({ title, className, onCommit, onCancel }: Threa
   const [text, setText] = useState(title);
   const finished = useRef(false);
 
-  function finish(wanted: string) {
+  function finish(newTitle: string) {
     if (finished.current) return;
     finished.current = true;
-    if (wanted && wanted !== title) onCommit(wanted);
+    if (newTitle && newTitle !== title) onCommit(newTitle);
     else onCancel();
   }
 

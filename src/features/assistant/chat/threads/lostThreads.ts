@@ -29,10 +29,10 @@ export function lostThreads({ get, drop, remove, renew, drafts, keepForNew }: Th
   /** Moves the drafts of a project that the user can no longer open to a personal thread. */
   async function leaveProject(projectId: string): Promise<void> {
     // Leave threads with a running answer in place.
-    const left = threadsOfProject(get().threads, projectId).filter(
+    const withoutThreadId = threadsOfProject(get().threads, projectId).filter(
       (thread) => !thread.threadId && !isAnswering(thread),
     );
-    for (const thread of left) {
+    for (const thread of withoutThreadId) {
       keepForNew(unsentOf(thread));
       remove(thread.key);
     }

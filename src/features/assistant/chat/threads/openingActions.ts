@@ -91,12 +91,12 @@ export function openingActions(
     refreshThread,
 
     /** Loads a thread and shows it, unless the user has opened another one. Returns false if the id is empty. */
-    async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
-      const threadId = wanted.trim();
+    async openThread(requestedId: string, signal?: AbortSignal): Promise<boolean> {
+      const threadId = requestedId.trim();
       if (!threadId) return false;
-      const known = findById(threadId);
-      if (known) {
-        showThread(known.key);
+      const existing = findById(threadId);
+      if (existing) {
+        showThread(existing.key);
         return true;
       }
       const history = await loadThread(threadId);

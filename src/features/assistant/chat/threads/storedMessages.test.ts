@@ -81,12 +81,12 @@ test.each([
 });
 
 const view = (words: string, pending = false): ChatMessageView[] =>
-  words.split(' ').map((text, place) => ({
+  words.split(' ').map((text, index) => ({
     id: text,
-    role: place % 2 ? 'assistant' : 'user',
+    role: index % 2 ? 'assistant' : 'user',
     text,
     at: 0,
-    pending: pending && place === words.split(' ').length - 1,
+    pending: pending && index === words.split(' ').length - 1,
   }));
 
 test.each([

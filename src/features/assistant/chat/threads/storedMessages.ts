@@ -59,8 +59,8 @@ export function chatInputOf(message: ProfileChatMessage): ChatInput {
     display_text: typed.text,
     content,
     input_references: [
-      ...attached.map((part, place): ChatInputReference => {
-        const title = inputReferences[place]?.title;
+      ...attached.map((part, index): ChatInputReference => {
+        const title = inputReferences[index]?.title;
         if (part.type === 'moment')
           return {
             kind: part.type,

@@ -120,10 +120,10 @@ export function stopThread({ turn, preparing }: ChatThread): void {
   preparing?.abort();
 }
 
-export const runningTurn = (about: Partial<RunningTurn>): RunningTurn => ({
+export const runningTurn = (fields: Partial<RunningTurn>): RunningTurn => ({
   state: 'running',
   control: new AbortController(),
-  ...about,
+  ...fields,
 });
 
 /** Creates an empty thread that only this page knows. */
@@ -144,6 +144,6 @@ export function newChatThread(projectId?: string): ChatThread {
 
 /** Sets the id of the last question to the key with which the question is sent again. */
 export function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
-  const place = messages.findLastIndex(({ role }) => role === 'user');
-  return place < 0 ? messages : messages.with(place, { ...messages[place]!, id });
+  const index = messages.findLastIndex(({ role }) => role === 'user');
+  return index < 0 ? messages : messages.with(index, { ...messages[index]!, id });
 }

@@ -70,9 +70,9 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       addListed(listed.map((thread) => ({ ...thread, project_id: projectId })));
     },
     /** Shows the new title at once. If the request fails, restores the old title and throws. */
-    async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {
+    async renameThread(key: string, newTitle: string, { force = false } = {}): Promise<void> {
       const thread = find(key);
-      const title = truncate(wanted.trim(), maxThreadTitleLength);
+      const title = truncate(newTitle.trim(), maxThreadTitleLength);
       if (!thread?.threadId || !title || (title === thread.title && !force)) return;
       change(key, { title, titleCustomized: true });
       try {

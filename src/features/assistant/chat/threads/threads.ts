@@ -68,9 +68,9 @@ export function threadsIn(
   function drop(dropped: readonly ChatThread[]): void {
     const { threads, activeKey } = get();
     const others = threads.filter((thread) => !dropped.includes(thread));
-    const left = others.length > 0 ? others : [newChatThread()];
-    const isActiveLeft = left.some(({ key }) => key === activeKey);
-    set({ threads: left, activeKey: isActiveLeft ? activeKey : left[0]!.key });
+    const remaining = others.length > 0 ? others : [newChatThread()];
+    const isActiveLeft = remaining.some(({ key }) => key === activeKey);
+    set({ threads: remaining, activeKey: isActiveLeft ? activeKey : remaining[0]!.key });
     saveDrafts(dropped);
   }
 
@@ -131,9 +131,9 @@ export function threadsIn(
     /** Moves the draft of a removed thread to an unused one, so that the user finds it in the next new thread. */
     keepForNew(draft: Draft, projectId?: string): void {
       if (!draft.text && draft.attachments.length === 0) return;
-      const known = threadsOfProject(get().threads, projectId).find(isUnused);
-      const thread = known ?? newChatThread(projectId);
-      if (!known) set({ threads: [...get().threads, thread] });
+      const unused = threadsOfProject(get().threads, projectId).find(isUnused);
+      const thread = unused ?? newChatThread(projectId);
+      if (!unused) set({ threads: [...get().threads, thread] });
       void restoreDraft(thread.key);
       changeDraft(thread.key, (now) => mergeDrafts(now, draft));
     },

@@ -9,8 +9,8 @@ const readProfile = async () =>
 export function learnFromTurn(): () => Promise<void> {
   const before = readProfile();
   return async () => {
-    const { profile: known } = await before;
+    const { profile: profileBefore } = await before;
     const { profile, awaitNewProfile } = await readProfile();
-    await awaitNewProfile((known ?? profile)?.profile_etag);
+    await awaitNewProfile((profileBefore ?? profile)?.profile_etag);
   };
 }

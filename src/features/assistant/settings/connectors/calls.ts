@@ -58,8 +58,8 @@ function mapConnector(message?: ConnectorMessage): Connector | undefined {
 }
 
 function readConnector({ connector }: { connector?: ConnectorMessage }): Connector {
-  const known = mapConnector(connector);
-  if (known) return known;
+  const mapped = mapConnector(connector);
+  if (mapped) return mapped;
   throw invalidReply('connector missing');
 }
 

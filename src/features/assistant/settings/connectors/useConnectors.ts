@@ -57,13 +57,13 @@ export function useConnectors() {
       ),
 
     async disconnect(connector: Connector): Promise<void> {
-      const wanted = await confirm({
+      const isConfirmed = await confirm({
         title: t('assistant.settings.connectors.disconnectTitle'),
         description: t('assistant.settings.connectors.disconnectDescription'),
         confirmLabel: t('assistant.settings.connectors.disconnect'),
         danger: true,
       });
-      if (!wanted) return;
+      if (!isConfirmed) return;
       const { provider, available, custom_app, custom_app_allowed } = connector;
       await change(
         provider,
@@ -86,13 +86,13 @@ export function useConnectors() {
     },
 
     async clearCustomApp({ provider }: Connector): Promise<void> {
-      const wanted = await confirm({
+      const isConfirmed = await confirm({
         title: t('assistant.settings.connectors.customApp.clearTitle'),
         description: t('assistant.settings.connectors.customApp.clearDescription'),
         confirmLabel: t('assistant.settings.connectors.customApp.useOfficial'),
         danger: true,
       });
-      if (!wanted) return;
+      if (!isConfirmed) return;
       await change(
         provider,
         async () => {

@@ -65,13 +65,13 @@ function MemoryEntries({ memory, changes }: { memory: Memory; changes: MemoryCha
   const title = t('assistant.settings.memory.entries');
 
   async function removeAll(): Promise<void> {
-    const wanted = await confirm({
+    const isConfirmed = await confirm({
       title: t('assistant.settings.memory.clearTitle'),
       description: t('assistant.settings.memory.clearDescription', { count: entries.length }),
       confirmLabel: t('assistant.settings.memory.clearConfirm'),
       danger: true,
     });
-    if (wanted) await run(() => changes.removeAll(entries.map(({ entry_id }) => entry_id)));
+    if (isConfirmed) await run(() => changes.removeAll(entries.map(({ entry_id }) => entry_id)));
   }
 
   return (

@@ -37,10 +37,10 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
   const show = useToast();
   const routines = useAssistantStore((store) => store.routines);
   /** Undefined if somebody else has deleted the routine. Saving then creates it again. */
-  const known = routines?.find(({ routine_id }) => routine_id === routine?.routine_id);
+  const latest = routines?.find(({ routine_id }) => routine_id === routine?.routine_id);
   const { form, change, submit } = useSharedForm(
-    routineForm(known ?? routine),
-    known && JSON.stringify(routineForm(known)),
+    routineForm(latest ?? routine),
+    latest && JSON.stringify(routineForm(latest)),
     {
       mode: { describe: (mode) => t(`assistant.settings.routines.form.${mode}`) },
       repeat: { describe: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
@@ -64,7 +64,7 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
       return false;
     }
     const isSaved = await save(
-      () => saveRoutine(input, known ?? routine, failedInputs),
+      () => saveRoutine(input, latest ?? routine, failedInputs),
       failureText,
     );
     if (!isSaved) {

@@ -27,13 +27,13 @@ export function RoutinesTab() {
   }, [hasSkills]);
 
   async function remove(routine: Routine): Promise<void> {
-    const wanted = await confirm({
+    const isConfirmed = await confirm({
       title: t('assistant.settings.routines.deleteTitle'),
       description: t('assistant.settings.routines.deleteDescription', { name: routine.name }),
       confirmLabel: t('assistant.settings.routines.delete'),
       danger: true,
     });
-    if (wanted) await routines.remove(routine);
+    if (isConfirmed) await routines.remove(routine);
   }
 
   return (

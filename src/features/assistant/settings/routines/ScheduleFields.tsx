@@ -17,7 +17,7 @@ export function ScheduleFields({ form, change, wrong }: RoutinePartProps) {
           value,
           label: t(`assistant.settings.routines.form.${value}`),
         }))}
-        onChange={(wanted) => change({ repeat: wanted })}
+        onChange={(repeat) => change({ repeat })}
       />
       {repeat === 'weekly' && <DayChips {...{ form, change, wrong }} />}
       {repeat === 'custom' ? (

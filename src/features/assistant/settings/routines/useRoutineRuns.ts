@@ -13,31 +13,35 @@ const maxPollingMs = 120_000;
  */
 export function useRoutineRuns() {
   const [openId, setOpenId] = useState<string>();
-  const [followed, setFollowed] = useState<{ routineId: string; runId: string; until: number }>();
+  const [followedRun, setFollowedRun] = useState<{
+    routineId: string;
+    runId: string;
+    until: number;
+  }>();
   const runs = useLoaded(openId, () => assistantApi.listRoutineRuns(openId!));
   const { replace } = runs;
 
   const poll = useCallback(async () => {
-    const { routineId, runId, until } = followed!;
+    const { routineId, runId, until } = followedRun!;
     const items = await assistantApi.listRoutineRuns(routineId).catch(() => []);
     const run = items.find(({ run_id }) => run_id === runId);
     if (run && routineId === openId) replace(items);
     const isOver = run && !isInProgress(run);
     if (!isOver && Date.now() < until) return;
-    setFollowed(undefined);
+    setFollowedRun(undefined);
     await useAssistantStore.getState().loadRoutines(true);
-  }, [followed, openId, replace]);
-  usePolling((polls) => followed && (polls === 0 ? 1000 : 2000), poll);
+  }, [followedRun, openId, replace]);
+  usePolling((polls) => followedRun && (polls === 0 ? 1000 : 2000), poll);
 
   return {
     openId,
     runs,
-    isFollowing: followed !== undefined,
+    isFollowing: followedRun !== undefined,
     toggle: (routineId: string) => setOpenId(routineId === openId ? undefined : routineId),
     /** Opens the history of a routine that has just been started, and polls its new run. */
     follow(routineId: string, { run_id }: RoutineRun): void {
       setOpenId(routineId);
-      setFollowed({ routineId, runId: run_id, until: Date.now() + maxPollingMs });
+      setFollowedRun({ routineId, runId: run_id, until: Date.now() + maxPollingMs });
     },
   };
 }

@@ -29,10 +29,10 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
   const show = useToast();
   const skills = useAssistantStore((store) => store.skills);
   /** Undefined if somebody else has deleted the skill. Saving then creates it again. */
-  const known = skills?.find(({ skill_id }) => skill_id === skill?.skill_id);
+  const latest = skills?.find(({ skill_id }) => skill_id === skill?.skill_id);
   const { form, change, submit } = useSharedForm(
-    skillForm(known ?? skill),
-    known && JSON.stringify(skillForm(known)),
+    skillForm(latest ?? skill),
+    latest && JSON.stringify(skillForm(latest)),
   );
   const [wrong, setWrong] = useState<keyof SkillInput>();
   const [failedInputs, setFailedInputs] = useState<SkillInput[]>([]);
@@ -50,7 +50,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
     }
     const isSaved = await save(async () => {
       try {
-        await saveSkill(input, known ?? skill, failedInputs);
+        await saveSkill(input, latest ?? skill, failedInputs);
       } catch (failure) {
         if (isNameTaken(failure)) setWrong('name');
         throw failure;

@@ -31,13 +31,13 @@ function SkillRow({ skill, confirm, onEdit }: SkillRowProps) {
   const { skill_id: id, title, name, description, library_id } = skill;
 
   async function remove(): Promise<void> {
-    const wanted = await confirm({
+    const isConfirmed = await confirm({
       title: t('assistant.settings.skills.deleteTitle'),
       description: t('assistant.settings.skills.deleteDescription', { title, name }),
       confirmLabel: t('assistant.settings.skills.delete'),
       danger: true,
     });
-    if (!wanted) return;
+    if (!isConfirmed) return;
     await save(async () => {
       const { loadSkills, removeSkill } = useAssistantStore.getState();
       const latest = (await loadSkills(true)).find(({ skill_id }) => skill_id === id);

@@ -98,8 +98,8 @@ export async function streamConferenceChat(
   let isBegun = false;
 
   async function attempt(): Promise<ConferenceChatAnswerRecord> {
-    const place = { slug: question.slug, sessionId: question.session_id };
-    const { body } = await requestChat(place, '/chat:stream', {
+    const session = { slug: question.slug, sessionId: question.session_id };
+    const { body } = await requestChat(session, '/chat:stream', {
       method: 'POST',
       headers: { Accept: 'text/event-stream', 'Content-Type': 'application/json' },
       body: JSON.stringify(writeQuestion(question, cursor, idempotencyKey)),

@@ -72,9 +72,9 @@ function Attachments({ sources }: { sources: readonly MomentSource[] }) {
 
 export function MomentAttachments({ detail }: { detail: MomentDetail }) {
   const found = useMemo(() => attachmentSources(detail), [detail]);
-  const [known, keep] = useState(found);
+  const [shownSources, keepSources] = useState(found);
   // Keep the old array if the attachments are the same, so that their download URLs aren't loaded again.
-  const sources = withStructuralSharing(known, found);
-  if (sources !== known) keep(sources);
+  const sources = withStructuralSharing(shownSources, found);
+  if (sources !== shownSources) keepSources(sources);
   return sources.length > 0 && <Attachments sources={sources} />;
 }

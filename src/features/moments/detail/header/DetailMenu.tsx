@@ -101,8 +101,8 @@ function ProjectEntries({ momentId, onRemove }: ProjectEntriesProps) {
   const nameOf = useProjectNames();
   // Search all projects, because another device may have added the moment to a project.
   useLoaded(momentId, () => useProjectSearch.getState().searchProjects());
-  return projectsOfRecording(momentId).map((noted) => {
-    const project = { ...noted, name: nameOf(noted) };
+  return projectsOfRecording(momentId).map((reference) => {
+    const project = { ...reference, name: nameOf(reference) };
     return (
       <MenuEntry
         key={project.id}

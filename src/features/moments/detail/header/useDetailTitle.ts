@@ -41,14 +41,14 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
 
   /** Saves the title. If somebody else has changed the title, returns their title and saves nothing. */
   async function rename(title: string): Promise<string | undefined> {
-    const known = expected.current;
+    const expectedTitles = expected.current;
     // If the user has just corrected the first words of a note, the service may have made its title from them.
-    known.push(title, titleOfNote(detail?.editable_transcript?.segments ?? []));
-    const othersTitle = await titleOfOthers(momentId, known);
+    expectedTitles.push(title, titleOfNote(detail?.editable_transcript?.segments ?? []));
+    const othersTitle = await titleOfOthers(momentId, expectedTitles);
     if (othersTitle !== undefined) {
       // Create a new array, because a save that is already running still uses the old one and must not accept the other
       // person's title.
-      expected.current = [...known, othersTitle];
+      expected.current = [...expectedTitles, othersTitle];
       return othersTitle;
     }
     await updateMoment(momentId, { title });

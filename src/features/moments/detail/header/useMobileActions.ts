@@ -9,6 +9,6 @@ import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 export function useMobileActions(isPage: boolean): HTMLElement | undefined {
   const { inWorkspace } = useFrameContext();
   const isNarrow = !useMediaQuery('(min-width: 64rem)');
-  const place = useHeaderSlot('vl-detail-mobile-actions', `${isNarrow} ${inWorkspace}`);
-  return isPage && isNarrow && !inWorkspace ? place : undefined;
+  const slot = useHeaderSlot('vl-detail-mobile-actions', `${isNarrow} ${inWorkspace}`);
+  return isPage && isNarrow && !inWorkspace ? slot : undefined;
 }

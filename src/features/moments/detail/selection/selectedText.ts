@@ -23,8 +23,8 @@ export function selectedTextIn(element: HTMLElement): SelectedText | undefined {
   if (!selection || selection.isCollapsed || selection.rangeCount === 0) return undefined;
   const range = selection.getRangeAt(0);
   const { commonAncestorContainer: common } = range;
-  const place = common instanceof Element ? common : common.parentElement;
-  if (!place || !element.contains(place) || place.closest('[contenteditable="true"]'))
+  const container = common instanceof Element ? common : common.parentElement;
+  if (!container || !element.contains(container) || container.closest('[contenteditable="true"]'))
     return undefined;
   const text = selection.toString().replace(/\s+/g, ' ').trim();
   if (text.length < shortest || text.length > longest) return undefined;

@@ -34,9 +34,9 @@ export const useDeletionRun = createSessionStore(
         deleteMoment: (momentId: number) => Promise<unknown>,
       ): Promise<DeletionResult> {
         const result = { deleted: 0, failed: 0, skipped: 0 };
-        const left = new Set(momentIds);
-        const total = left.size;
-        set({ run: { momentIds: left, progress: { done: 0, total }, isStopped: false } });
+        const remainingIds = new Set(momentIds);
+        const total = remainingIds.size;
+        set({ run: { momentIds: remainingIds, progress: { done: 0, total }, isStopped: false } });
         for (const [index, id] of momentIds.entries()) {
           if (session.aborted || get().run?.isStopped) break;
           if (id === recordingMomentId()) result.skipped++;
@@ -45,7 +45,7 @@ export const useDeletionRun = createSessionStore(
               await deleteMoment(id);
               if (session.aborted) break;
               result.deleted++;
-              left.delete(id);
+              remainingIds.delete(id);
               leaveDeletedMoment(id);
             } catch (failure) {
               result.failed++;
@@ -53,7 +53,7 @@ export const useDeletionRun = createSessionStore(
               if (isForbiddenError(failure)) stop();
             }
           }
-          change({ momentIds: new Set(left), progress: { done: index + 1, total } });
+          change({ momentIds: new Set(remainingIds), progress: { done: index + 1, total } });
         }
         set({ run: undefined });
         return result;

@@ -26,17 +26,17 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
   const [instruction, setInstruction] = useState('');
   const [proposal, setProposal] = useState<InlineEditProposal>();
   const { saving: generating, save: attempt } = useSaving();
-  const wanted = instruction.trim();
+  const trimmedInstruction = instruction.trim();
 
   async function generate(): Promise<void> {
-    if (!wanted) return;
+    if (!trimmedInstruction) return;
     await attempt(async () => {
       const made = await inlineEditsApi.generateInlineEdit({
         target,
         source_text: text,
         start_offset: 0,
         length: bytesOf(text).length,
-        instruction: wanted,
+        instruction: trimmedInstruction,
       });
       setProposal(made);
     }, t('common.generateFailed'));
@@ -76,7 +76,7 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
         <Button
           size="sm"
           variant="secondary"
-          disabled={!wanted}
+          disabled={!trimmedInstruction}
           loading={generating}
           onClick={() => void generate()}
         >

@@ -33,8 +33,8 @@ export const lineActions = (
     change((rows) => rows.map((row) => (row.key === key ? { ...row, text } : row))),
   insertBelow: (key: string) =>
     change((rows) => {
-      const place = rows.findIndex((row) => row.key === key) + 1;
-      return withSpeakers(rows.toSpliced(place, 0, { key: `new-${randomUuid()}`, text: '' }));
+      const rowIndex = rows.findIndex((row) => row.key === key) + 1;
+      return withSpeakers(rows.toSpliced(rowIndex, 0, { key: `new-${randomUuid()}`, text: '' }));
     }),
   remove: (key: string) =>
     change((rows) =>
@@ -52,10 +52,10 @@ export function filledRows(
   { segments }: EditableTranscript,
   rows: readonly TranscriptDraftRow[],
 ): TranscriptDraftRow[] {
-  const known = new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
+  const textsById = new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
   return rows.flatMap((row) => {
     if (!isBlank(row)) return row;
-    const text = known.get(row.segment_id ?? '');
+    const text = textsById.get(row.segment_id ?? '');
     return text === undefined ? [] : { ...row, text };
   });
 }
@@ -65,9 +65,9 @@ export function newWords(
   { segments }: EditableTranscript,
   rows: readonly TranscriptDraftRow[],
 ): string {
-  const known = new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
+  const textsById = new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
   const written = rows.filter(
-    (row) => !isBlank(row) && known.get(row.segment_id ?? '') !== row.text,
+    (row) => !isBlank(row) && textsById.get(row.segment_id ?? '') !== row.text,
   );
   return written.map(({ text }) => text).join('\n\n');
 }
@@ -77,4 +77,4 @@ export const isRewritten = (
   rows: readonly TranscriptDraftRow[],
 ): boolean =>
   rows.length !== segments.length ||
-  rows.some(({ segment_id, text }, place) => !segment_id || text !== segments[place]!.text);
+  rows.some(({ segment_id, text }, index) => !segment_id || text !== segments[index]!.text);

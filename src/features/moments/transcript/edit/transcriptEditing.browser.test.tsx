@@ -237,9 +237,9 @@ test('a line that another person deletes stays until its editor has closed', asy
 test("a line that can't be saved stays open while the user reads elsewhere in a very long transcript", async () => {
   const title = 'Why reservations get abandoned';
   const { segments, revision } = await stored(title);
-  const added = Array.from({ length: 2001 }, (_, place) => ({
+  const added = Array.from({ length: 2001 }, (_, index) => ({
     kind: 'upsert' as const,
-    text: `Added ${place}`,
+    text: `Added ${index}`,
     after_segment_id: segments[0]!.segment_id,
   }));
   await transcriptsApi.updateMomentTranscript(ids.get(title)!, added, revision);
@@ -576,10 +576,10 @@ test('a line that is added to a long transcript gets the focus', async () => {
     revision: 1,
     etag: '1',
     user_edited: false,
-    segments: Array.from({ length: 200 }, (_, place) => ({
-      segment_id: `s${place}`,
-      text: `Line ${place}`,
-      start_ms: place,
+    segments: Array.from({ length: 200 }, (_, index) => ({
+      segment_id: `s${index}`,
+      text: `Line ${index}`,
+      start_ms: index,
       origin: 'generated' as const,
     })),
   };

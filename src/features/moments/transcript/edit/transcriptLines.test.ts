@@ -28,9 +28,9 @@ const segment = (segment_id: string, text = segment_id): EditableTranscriptSegme
 let ids = 0;
 const edited = (segments: Segments, edits: TranscriptEditInput[]): Segments =>
   edits.reduce((before, edit) => {
-    const place = before.findIndex(({ segment_id }) => segment_id === edit.segment_id);
-    if (edit.kind === 'delete') return before.toSpliced(place, 1);
-    if (place >= 0) return before.with(place, segment(edit.segment_id!, edit.text));
+    const index = before.findIndex(({ segment_id }) => segment_id === edit.segment_id);
+    if (edit.kind === 'delete') return before.toSpliced(index, 1);
+    if (index >= 0) return before.with(index, segment(edit.segment_id!, edit.text));
     const above = before.findIndex(({ segment_id }) => segment_id === edit.after_segment_id);
     return before.toSpliced(above + 1, 0, segment(`new-${(ids += 1)}`, edit.text));
   }, segments);

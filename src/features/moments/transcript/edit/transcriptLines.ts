@@ -38,12 +38,12 @@ function changesOf(before: Line[], after: Line[]): LineChange[] {
   }
   let next = 0;
   for (const line of after) {
-    const place = names.indexOf(nameOf(line), next);
-    if (place < 0) add([], [line]);
+    const lineIndex = names.indexOf(nameOf(line), next);
+    if (lineIndex < 0) add([], [line]);
     else {
-      for (const gone of before.slice(next, place)) add([gone], []);
-      add([before[place]!], [line]);
-      next = place + 1;
+      for (const gone of before.slice(next, lineIndex)) add([gone], []);
+      add([before[lineIndex]!], [line]);
+      next = lineIndex + 1;
     }
   }
   for (const gone of before.slice(next)) add([gone], []);
@@ -77,9 +77,9 @@ export const mergeTranscriptLines =
       }
       for (const change of changes) taken.delete(change);
       if (changes.length < 2) {
-        const known = changes.flatMap(({ was }) => textsOf(was));
+        const textsBefore = changes.flatMap(({ was }) => textsOf(was));
         const words = changes.flatMap(({ is }) => textsOf(is));
-        return refuse(words.filter((text) => !known.includes(text)).join('\n\n'));
+        return refuse(words.filter((text) => !textsBefore.includes(text)).join('\n\n'));
       }
       const half = changes.length >> 1;
       take(changes.slice(0, half));
@@ -104,12 +104,12 @@ export function transcriptLines({ segments: opened }: Transcript) {
     const added = segments.filter(({ segment_id }) => !texts.has(segment_id));
     const rows = lines.map((line) => {
       if (line.segment_id) return line;
-      const place = added.findIndex((each) => each.text.trim() === line.text);
-      return place < 0 ? line : added.splice(place, 1)[0]!;
+      const index = added.findIndex((each) => each.text.trim() === line.text);
+      return index < 0 ? line : added.splice(index, 1)[0]!;
     });
     return diffTranscriptRows(
       segments,
-      rows.map((row, place) => ({ ...row, key: String(place) })),
+      rows.map((row, index) => ({ ...row, key: String(index) })),
     );
   }
   return { linesOf, editsFor };

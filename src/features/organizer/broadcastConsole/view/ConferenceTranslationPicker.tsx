@@ -32,9 +32,9 @@ export function ConferenceTranslationPicker({
 }: PickerProps<string[]>) {
   const { t } = useTranslation();
   const labelId = useId();
-  const { value: known } = useLoaded('languages', loadLanguages);
-  if (!known || (known.supported.length === 0 && value.length === 0)) return null;
-  const { supported, max } = known;
+  const { value: languages } = useLoaded('languages', loadLanguages);
+  if (!languages || (languages.supported.length === 0 && value.length === 0)) return null;
+  const { supported, max } = languages;
   const isFull = value.length >= max;
 
   const title = t('conference.translation.title');
@@ -42,9 +42,9 @@ export function ConferenceTranslationPicker({
     value.length > 2
       ? t('conference.translation.count', { n: value.length })
       : formatList(value.map(languageLabel)) || t('conference.translation.none');
-  const settled = locked && t('conference.translation.locked');
+  const lockedHint = locked && t('conference.translation.locked');
   const hint =
-    settled ||
+    lockedHint ||
     (supported.length > 0
       ? t('conference.translation.pickerHint', { n: max })
       : t('conference.translation.unavailable'));
@@ -94,7 +94,7 @@ export function ConferenceTranslationPicker({
           <DropdownMenu.Label>{hint}</DropdownMenu.Label>
         </DropdownMenu.Content>
       </DropdownMenu.Root>
-      {settled && <p className="text-xs text-muted">{settled}</p>}
+      {lockedHint && <p className="text-xs text-muted">{lockedHint}</p>}
     </div>
   );
 }

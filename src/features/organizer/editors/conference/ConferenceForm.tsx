@@ -79,13 +79,13 @@ export function ConferenceForm({
   const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);
 
   async function saveForm(): Promise<boolean> {
-    const wanted = formOfDraft(draft, conference);
-    if (endsBeforeStart(wanted.starts_on, wanted.ends_on)) {
+    const newForm = formOfDraft(draft, conference);
+    if (endsBeforeStart(newForm.starts_on, newForm.ends_on)) {
       setRefused({ name: 'ends_on', reason: t('schedule.endAfterStart') });
       return false;
     }
     const isSaved = await run('save', t('common.saveFailed'), async () => {
-      await conferenceEditingApi.updateConference(conference_id, wanted, etag);
+      await conferenceEditingApi.updateConference(conference_id, newForm, etag);
       await onChanged();
     });
     if (isSaved) onClose();

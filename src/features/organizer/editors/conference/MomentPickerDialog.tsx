@@ -29,14 +29,14 @@ const pauseMs = 250;
 
 /** Returns the search text after a short pause in typing. An empty text is returned at once. */
 function useTypedSearch(text: string): string {
-  const wanted = text.trim();
-  const [settled, setSettled] = useState(wanted);
-  if (!wanted && settled) setSettled('');
+  const trimmedText = text.trim();
+  const [searchedText, setSearchedText] = useState(trimmedText);
+  if (!trimmedText && searchedText) setSearchedText('');
   useEffect(() => {
-    const timer = setTimeout(() => setSettled(wanted), pauseMs);
+    const timer = setTimeout(() => setSearchedText(trimmedText), pauseMs);
     return () => clearTimeout(timer);
-  }, [wanted]);
-  return settled;
+  }, [trimmedText]);
+  return searchedText;
 }
 
 /** Lets an organizer select one of their moments. */
@@ -46,11 +46,11 @@ export function MomentPickerDialog({ open, onClose, onSelect }: MomentPickerDial
   const query = useTypedSearch(text);
   const list = useLoadedList(
     open ? `search ${query}` : undefined,
-    async (known?: FoundMoments): Promise<FoundMoments> => {
+    async (loaded?: FoundMoments): Promise<FoundMoments> => {
       const { moments, has_more } = await momentsApi.listMoments({
         query: query || undefined,
         limit: pageSize,
-        offset: known?.items.length ?? 0,
+        offset: loaded?.items.length ?? 0,
       });
       return { items: moments, has_more };
     },

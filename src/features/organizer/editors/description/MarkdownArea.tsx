@@ -35,8 +35,8 @@ export function MarkdownArea({ label, value, onChange }: MarkdownAreaProps) {
   function formatByKey(event: KeyboardEvent): void {
     const { ctrlKey, metaKey, altKey, key } = event;
     if (!(ctrlKey || metaKey) || altKey) return;
-    const wanted = { b: 'bold', i: 'italic' }[key.toLowerCase()];
-    const chosen = markdownFormats.find((each) => each.key === wanted);
+    const formatKey = { b: 'bold', i: 'italic' }[key.toLowerCase()];
+    const chosen = markdownFormats.find((each) => each.key === formatKey);
     if (!chosen) return;
     event.preventDefault();
     format(chosen);

@@ -14,10 +14,10 @@ interface KeyedText {
 }
 
 /** Assigns a key to each guest in a new text. A guest with the same name as before keeps the same key. */
-function keyed(text: string, known: KeyedText = { text: '', keys: [] }): KeyedText {
-  const before = parseConferenceFrontMatter(known.text).guests.map(({ name }, index) => ({
+function keyed(text: string, previous: KeyedText = { text: '', keys: [] }): KeyedText {
+  const before = parseConferenceFrontMatter(previous.text).guests.map(({ name }, index) => ({
     name,
-    key: known.keys[index]!,
+    key: previous.keys[index]!,
   }));
   const keys = parseConferenceFrontMatter(text).guests.map(({ name }) => {
     const index = before.findIndex((guest) => guest.name === name);

@@ -59,24 +59,24 @@ export function SessionEditorDialog({
   const { pending, save } = useKeyedSaving();
   const openings = useOpenings(open);
   const isWayBack = useNavigationType() === 'POP';
-  const wanted = open ? parseSessionTarget(target) : undefined;
+  const editedTarget = open ? parseSessionTarget(target) : undefined;
   const { conference_id } = conference;
-  const loaded = useLoaded(wanted, () => readSessions(conference_id));
+  const loaded = useLoaded(editedTarget, () => readSessions(conference_id));
   useRevalidation(loaded.refresh, {
     always: true,
     canRefresh: () => loaded.value !== undefined && pending === '',
   });
   const sessions = loaded.value ?? shownSessions;
-  const session = sessions.find(({ session_id }) => session_id === wanted);
-  const isFound = wanted === 'new' || session !== undefined;
+  const session = sessions.find(({ session_id }) => session_id === editedTarget);
+  const isFound = editedTarget === 'new' || session !== undefined;
 
-  const isMissing = open && (!wanted || (loaded.value !== undefined && !isFound));
+  const isMissing = open && (!editedTarget || (loaded.value !== undefined && !isFound));
   /** Remembers that the session doesn't exist, because `isMissing` is false once the window has closed. */
   const [isGone, setGone] = useState(false);
   if (open && isGone !== isMissing) setGone(!isGone);
   const closeMissing = useEffectEvent(() => {
     onClose();
-    if (!wanted) return;
+    if (!editedTarget) return;
     toast(t('common.contentNotFound'), 'info');
     void onChanged();
   });

@@ -84,12 +84,12 @@ export function SessionForm({
   const { isConflict, run, reload } = useEditorSaving(save, onReload, session?.etag);
 
   async function saveForm(): Promise<boolean> {
-    const wanted = formOfDraft(draft, session);
-    if (!wanted) {
+    const newForm = formOfDraft(draft, session);
+    if (!newForm) {
       toast(t('conference.manage.titleAndTimeRequired'), 'error');
       return false;
     }
-    if (endsBeforeStart(wanted.starts_at, wanted.ends_at)) {
+    if (endsBeforeStart(newForm.starts_at, newForm.ends_at)) {
       setRefused({ name: 'ends_at', reason: t('schedule.endAfterStart') });
       return false;
     }
@@ -98,10 +98,10 @@ export function SessionForm({
         ? programmeApi.updateConferenceSession(
             conferenceId,
             session.session_id,
-            wanted,
+            newForm,
             session.etag,
           )
-        : create(wanted));
+        : create(newForm));
       toast(t('common.saved'), 'success');
       await onChanged();
     });
@@ -134,9 +134,9 @@ export function SessionForm({
     });
   }
 
-  async function remove(known: ConferenceSessionRecord) {
-    if (!(await confirm(deletionQuestion(known)))) return;
-    const { session_id, etag } = known;
+  async function remove(removed: ConferenceSessionRecord) {
+    if (!(await confirm(deletionQuestion(removed)))) return;
+    const { session_id, etag } = removed;
     const isDeleted = await run('delete', t('common.deleteFailed'), async () => {
       await programmeApi.deleteConferenceSession(conferenceId, session_id, etag);
       await onChanged();

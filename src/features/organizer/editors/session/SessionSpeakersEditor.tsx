@@ -23,15 +23,15 @@ const columns = [
 
 /** Returns a stable key for each speaker, so that the focus stays in a row when other rows are added or removed. */
 function useRowKeys(speakers: Speaker[]) {
-  const [known] = useState(() => new WeakMap<Speaker, string>());
+  const [keysBySpeaker] = useState(() => new WeakMap<Speaker, string>());
   function keyOf(speaker: Speaker): string {
-    const key = known.get(speaker) ?? randomUuid();
-    known.set(speaker, key);
+    const key = keysBySpeaker.get(speaker) ?? randomUuid();
+    keysBySpeaker.set(speaker, key);
     return key;
   }
   return {
     keys: speakers.map(keyOf),
-    inherit: (heir: Speaker, speaker: Speaker) => void known.set(heir, keyOf(speaker)),
+    inherit: (heir: Speaker, speaker: Speaker) => void keysBySpeaker.set(heir, keyOf(speaker)),
   };
 }
 

@@ -35,8 +35,8 @@ function ConferenceStatus({
   const { t } = useTranslation();
   const isPublished = conference.status === 'published';
   // Some sessions may not be loaded yet, so show a minimum such as "3+".
-  const atLeast = (known: typeof sessions) =>
-    sessions.length < conference.session_count ? `${known.length}+` : known.length;
+  const atLeast = (listed: typeof sessions) =>
+    sessions.length < conference.session_count ? `${listed.length}+` : listed.length;
   const facts = [
     ['conference.manage.sessionTotal', conference.session_count],
     [
@@ -90,9 +90,9 @@ export function ManageConferenceWorkspace({
   const dialogs = useManageDialogQuery();
   const { conference, venues } = manage;
   const { name, organizer_display_name } = conference;
-  const wanted = dialogs.query.get('venue');
-  const filter = parseScheduleFilter(wanted, venues);
-  const isGone = wanted !== null && /^\d+$/.test(wanted) && filter === 'all';
+  const requestedVenue = dialogs.query.get('venue');
+  const filter = parseScheduleFilter(requestedVenue, venues);
+  const isGone = requestedVenue !== null && /^\d+$/.test(requestedVenue) && filter === 'all';
   const showAll = useEffectEvent(() => dialogs.update({ venue: 'all' }, true));
   useEffect(() => {
     if (isGone) showAll();

@@ -41,7 +41,7 @@ function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'se
   const venue: ConferenceVenueRecord | undefined = venues.find(
     (each) => each.venue_id === venue_id,
   );
-  const place = venue?.location || room;
+  const location = venue?.location || room;
   const isMoving = pending === `${session_id}:venue`;
 
   function assign(text: string): void {
@@ -71,7 +71,7 @@ function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'se
       ) : (
         <span>{venue?.name ?? t('conference.manage.unassignedSessions')}</span>
       )}
-      {place && <span>{place}</span>}
+      {location && <span>{location}</span>}
       {track && <span>{track}</span>}
     </span>
   );
@@ -96,7 +96,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
         sessionTitle={title}
         guideTarget="audience-link"
         open={isInviting}
-        onOpenChange={(wanted) => (wanted ? open('audience', session_id) : close())}
+        onOpenChange={(isOpen) => (isOpen ? open('audience', session_id) : close())}
       />
       {onAttach && (
         <Button

@@ -52,10 +52,10 @@ export function VenueForm({
   async function saveForm(): Promise<boolean> {
     if (!name || busy || saving) return false;
     const slug = venue?.slug || form.slug || `venue-${key.slice(0, 8)}`;
-    const wanted = { ...form, name, slug };
+    const newVenue = { ...form, name, slug };
     // An earlier attempt may have created the venue although its response was lost.
     const made = venue ?? venues.find((each) => each.slug === slug);
-    const isSaved = await (made ? onUpdateVenue(made, wanted) : onCreateVenue(wanted, key));
+    const isSaved = await (made ? onUpdateVenue(made, newVenue) : onCreateVenue(newVenue, key));
     if (isSaved) onClose();
     return isSaved;
   }

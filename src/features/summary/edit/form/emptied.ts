@@ -52,7 +52,7 @@ export function withoutEmptied(
   fields: Fields,
   opened: Fields,
 ): SummarizeTemplate {
-  const left = clone(SummarizeTemplateSchema, template);
+  const remaining = clone(SummarizeTemplateSchema, template);
   // `fullContent` is a text and no list, so it has no entry that could be removed.
   const emptied = emptiedEntries(fields, opened).filter(
     ({ name }) => name !== 'fullContent' && !lastingLists.includes(name),
@@ -60,10 +60,10 @@ export function withoutEmptied(
   // Begin with the last entry, because removing an entry changes the index of those after it.
   for (const { path } of emptied.toReversed()) {
     const { field, index } = path.at(-1)!;
-    const holder = path.slice(0, -1).reduce(enter, left as unknown as AnyMessage);
+    const holder = path.slice(0, -1).reduce(enter, remaining as unknown as AnyMessage);
     (readMember(holder, field) as unknown[]).splice(Number(index), 1);
     // Speaker mentions are matched to the texts of a list by index.
     (holder[annotationOf(field.jsonName)] as unknown[] | undefined)?.splice(Number(index), 1);
   }
-  return left;
+  return remaining;
 }

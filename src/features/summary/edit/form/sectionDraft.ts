@@ -63,8 +63,8 @@ export function sectionWhenLeft({ template, fields, opened, edits }: SectionDraf
 }
 
 function changedFields({ fields, opened }: SectionDraft): TemplateFormField[] {
-  const known = new Map(valuesIn(opened.fields).map(({ key, value }) => [key, value]));
-  return valuesIn(fields).filter(({ key, value }) => known.get(key) !== value);
+  const openedValues = new Map(valuesIn(opened.fields).map(({ key, value }) => [key, value]));
+  return valuesIn(fields).filter(({ key, value }) => openedValues.get(key) !== value);
 }
 
 const joined = (texts: string[]): string => texts.filter(Boolean).join('\n\n');

@@ -41,14 +41,14 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   );
 
   const opened = draft.opened.template;
-  const left = sectionWhenLeft(draft);
+  const leftSection = sectionWhenLeft(draft);
   const send = async (section: SummarizeTemplate) =>
     saveTemplate(toJson(SummarizeTemplateSchema, section));
   const unsavedText = useUnsavedText(() => changedValues(draft, t), {
     place: summaryPlace(written),
-    isChanged: left !== opened,
+    isChanged: leftSection !== opened,
     textOnDevice: () => changedTexts(draft),
-    saveAfterLeaving: () => send(left),
+    saveAfterLeaving: () => send(leftSection),
   });
 
   /** Closes the form without saving. If an earlier save has failed, the user can copy what they have entered. */
@@ -84,7 +84,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   /** Saves the section and closes the form. After a conflict, resolves to false without saving. */
   const submit = (section: SummarizeTemplate) =>
     unsavedText.submit(async () => state !== 'conflict' && once(() => save(section)));
-  const submitNow = useEffectEvent(() => submit(left));
+  const submitNow = useEffectEvent(() => submit(leftSection));
   useEffect(() => holdDocument(documentId, () => submitNow()), [documentId]);
 
   return {
@@ -96,7 +96,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
      * reviewed, even if it is unchanged.
      */
     finish: (isDone: boolean) =>
-      submit(isDone ? { ...sectionWhenDone(draft), needsReview: false } : left),
+      submit(isDone ? { ...sectionWhenDone(draft), needsReview: false } : leftSection),
     cancel: () => closeUnsaved(false),
     /** Closes the form without saving, and loads the changes of others. */
     loadLatest: () => closeUnsaved(true),
