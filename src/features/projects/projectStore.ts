@@ -35,11 +35,12 @@ export const useProjectStore = createSessionStore(
       get: () => get().scopes[scope],
       change: (step: Partial<PagedList>) =>
         set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...step } } })),
-      read: (token?: string) => reads.read(() => projectApi.listProjects(scope, token)),
-      keep(items: ProjectRecord[]): string[] {
-        set(({ projects }) => ({ projects: { ...projects, ...byId(items) } }));
-        return items.map(({ project_id }) => project_id);
-      },
+      readPage: (token?: string) => reads.read(() => projectApi.listProjects(scope, token)),
+      idOf: ({ project_id }: ProjectRecord) => project_id,
+      storeItems: (items: ProjectRecord[]) =>
+        set(({ projects }) => ({ projects: { ...projects, ...byId(items) } })),
+      // `reads` repeats a request during which a project has changed, so no response is outdated.
+      watchChanges: () => () => false,
     });
 
     function storeProject(project: ProjectRecord): void {

@@ -1,5 +1,6 @@
 import { type Loading, loadInto } from '#base/loading.ts';
-import { withCursorCheck, type CursorPage } from './pages.ts';
+import type { IsChanged } from './changeLog.ts';
+import { type CursorPage, withCursorCheck } from './pages.ts';
 
 /** A list that is loaded page by page. Several lists may contain the same items. */
 export interface PagedList extends Loading {
@@ -30,7 +31,8 @@ export const mapViewIds = (
     ),
   );
 
-interface ViewAccess {
+/** Access to the state of one list. */
+interface ListAccess {
   get: () => PagedList;
   change: (step: Partial<PagedList>) => void;
 }
@@ -40,91 +42,101 @@ export const viewAccess = (
   key: string,
   views: () => ListViews,
   setViews: (change: (views: ListViews) => ListViews) => void,
-): ViewAccess => ({
+): ListAccess => ({
   get: () => views()[key] ?? emptyView,
   change: (step) => setViews((now) => ({ ...now, [key]: { ...(now[key] ?? emptyView), ...step } })),
 });
 
-interface PageLoad<Item> extends ViewAccess {
-  read: (token?: string) => Promise<CursorPage<Item>>;
-  /** Stores the items, and returns the ids of those that belong to the list. */
-  keep: (items: Item[]) => string[];
-  /** Whether the user has changed the item since the load began. */
-  isChanged?: (id: string) => boolean;
+/** A list, and how its pages are loaded and its items are stored. */
+interface ListSource<Item> extends ListAccess {
+  readPage: (token?: string) => Promise<CursorPage<Item>>;
+  idOf: (item: Item) => string;
+  storeItems: (items: Item[]) => void;
+  /**
+   * Called when a request begins. Returns a function that tells which items have been changed or deleted since. The
+   * response is outdated for these items, so they stay as they are.
+   */
+  watchChanges: () => IsChanged;
 }
 
-/** Loads a part of a list. If a refresh is requested meanwhile, refreshes the list afterwards. */
-async function loadPart<Item>(
-  list: PageLoad<Item>,
-  load: () => Promise<Partial<PagedList>>,
-): Promise<void> {
-  list.change({ needsRefresh: false });
-  await loadInto(list.change, load);
-  if (list.get().needsRefresh) await refreshList(list);
+/** Stores the items of a response, except outdated ones. Returns the ids of the stored items. */
+function storeCurrent<Item>(
+  { idOf, storeItems }: ListSource<Item>,
+  items: readonly Item[],
+  isChanged: IsChanged,
+): string[] {
+  const currentItems = items.filter((item) => !isChanged(idOf(item)));
+  storeItems(currentItems);
+  return currentItems.map(idOf);
 }
 
-/** Loads the first page, unless it is already loaded or loading. */
-export async function loadFirstPage<Item>(list: PageLoad<Item>, reset = false): Promise<void> {
-  const { get, change, read, keep } = list;
-  if (get().loading || (get().loaded && !reset)) return;
-  if (reset) change(emptyView);
-  await loadPart(list, async () => {
-    const page = await read();
-    const listed = keep(page.items);
-    // Items that were added while the page was loading may be newer than the page, so they stay at the top.
-    const ids = unique([...get().ids, ...listed]);
-    return { ids, nextPageToken: page.next_page_token, loaded: true };
+/** Loads a page and appends it to the list. If a refresh is requested meanwhile, refreshes the list afterwards. */
+async function appendPage<Item>(list: ListSource<Item>, token?: string): Promise<void> {
+  const { get, change, readPage, watchChanges } = list;
+  change({ needsRefresh: false });
+  await loadInto(change, async () => {
+    const isChanged = watchChanges();
+    const { items, next_page_token } = await readPage(token);
+    const loadedIds = storeCurrent(list, items, isChanged);
+    return {
+      // Read the list's ids only now, because items may have been added or removed while the page was loading.
+      ids: unique([...get().ids, ...loadedIds]),
+      // If the service returns the same token again, end the list. Otherwise it would load forever.
+      nextPageToken: next_page_token === token ? '' : next_page_token,
+      loaded: true,
+    };
   });
+  if (get().needsRefresh) await refreshList(list);
 }
 
-/** Loads a list again up to its current length, so that a user who has scrolled down keeps their place. */
-export async function readAgain<Item>({ get, read, keep }: PageLoad<Item>) {
-  const count = get().ids.length;
-  const readPage = withCursorCheck(read);
-  const ids: string[] = [];
+/** Loads the first page, unless it is already loaded or loading. With `reset`, loads a loaded list anew. */
+export async function loadFirstPage<Item>(list: ListSource<Item>, reset = false): Promise<void> {
+  const { loading, loaded } = list.get();
+  if (loading || (loaded && !reset)) return;
+  if (reset) list.change(emptyView);
+  await appendPage(list);
+}
+
+export async function loadNextPage<Item>(list: ListSource<Item>): Promise<void> {
+  const { loading, nextPageToken } = list.get();
+  if (!loading && nextPageToken) await appendPage(list, nextPageToken);
+}
+
+/**
+ * Loads a list again up to its current length, so that a user who has scrolled down keeps their place. Returns the new
+ * ids and the token of the next page.
+ */
+export async function readAgain<Item>(list: ListSource<Item>) {
+  const { ids: idsBefore } = list.get();
+  const isChanged = list.watchChanges();
+  const readPage = withCursorCheck(list.readPage);
+  const loadedIds: string[] = [];
   let nextPageToken = '';
   do {
     const page = await readPage(nextPageToken || undefined);
-    ids.push(...keep(page.items));
+    loadedIds.push(...storeCurrent(list, page.items, isChanged));
     nextPageToken = page.next_page_token;
-  } while (nextPageToken && ids.length < count);
-  return { ids: unique(ids), nextPageToken };
+  } while (nextPageToken && loadedIds.length < idsBefore.length);
+  const newerIds = list.get().ids.filter((id) => isChanged(id) || !idsBefore.includes(id));
+  // Check the loaded ids again, because an item may have been changed while a later page was loading.
+  const ids = unique([...newerIds, ...loadedIds.filter((id) => !isChanged(id))]);
+  return { ids, nextPageToken };
 }
 
 /**
  * Loads a list again to find changes. The old list stays visible while the new one loads, and is kept after an error.
  */
-export async function refreshList<Item>(list: PageLoad<Item>): Promise<void> {
-  const { get, change, isChanged = () => false } = list;
-  const { loading, loaded, ids: before } = get();
+export async function refreshList<Item>(list: ListSource<Item>): Promise<void> {
+  const { get, change } = list;
+  const { loading, loaded } = get();
   if (loading) change({ needsRefresh: true });
   if (loading || !loaded) return;
   change({ loading: true, needsRefresh: false });
   try {
-    const { ids: listed, nextPageToken } = await readAgain(list);
-    const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
-    const ids = unique([...newer, ...listed.filter((id) => !isChanged(id))]);
-    change({ ids, nextPageToken, error: undefined });
+    change({ ...(await readAgain(list)), error: undefined });
   } catch {
     // Ignore the error: the next refresh may succeed.
   }
   change({ loading: false });
   if (get().needsRefresh) await refreshList(list);
-}
-
-export async function loadNextPage<Item>(list: PageLoad<Item>): Promise<void> {
-  const { get, read, keep } = list;
-  const { loading, nextPageToken: token } = get();
-  if (loading || !token) return;
-  await loadPart(list, async () => {
-    const page = await read(token);
-    const added = keep(page.items);
-    return {
-      // Read the ids again, because items may have been added or removed while the page was loading.
-      ids: unique([...get().ids, ...added]),
-      // If the service returns the same token again, end the list. Otherwise it would load forever.
-      nextPageToken: page.next_page_token === token ? '' : page.next_page_token,
-      loaded: true,
-    };
-  });
 }

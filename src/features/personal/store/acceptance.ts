@@ -3,11 +3,15 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import type { AcceptedSuggestion, SkipReason } from '../suggestions/actions/acceptedSuggestion.ts';
+import type {
+  AcceptedSuggestion,
+  SkippedSuggestion,
+  SkipReason,
+} from '../suggestions/actions/acceptedSuggestion.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
 import type { AcceptItem, VoiceprintOverride } from '../suggestions/actions/calls.ts';
 import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
-import { enrollSuggestedVoices } from './enrollSuggestedVoices.ts';
+import { createVoiceEnrollments } from './voiceEnrollments.ts';
 
 /** The user's changes to a suggestion before they accept it. */
 export interface SuggestionAcceptOverrides {
@@ -28,12 +32,8 @@ export interface Acceptance {
   skipped: Partial<Record<string, SkipReason>>;
 }
 
-/** If the service skips a suggestion for one of these reasons, the suggestion is removed from the list. */
-const settledReasons: (SkipReason | undefined)[] = [
-  'already_accepted',
-  'dismissed',
-  'resource_exists',
-];
+/** The service skips a suggestion for one of these reasons if the suggestion is no longer open. */
+const closedReasons: SkipReason[] = ['already_accepted', 'dismissed', 'resource_exists'];
 
 /** Kinds of suggestions that change the user's profile when they are accepted. */
 const profileKinds: SuggestionKind[] = ['profile_relation', 'profile_goal'];
@@ -56,63 +56,63 @@ function acceptItem(
   };
 }
 
-/**
- * Returns a function that accepts suggestions. `settled` in its result contains the ids of suggestions that are no
- * longer open.
- */
+function toAcceptance(
+  chosen: readonly Suggestion[],
+  accepted: AcceptedSuggestion[],
+  skipped: readonly SkippedSuggestion[],
+): Acceptance {
+  const acceptedIds = new Set(accepted.map(idOf));
+  const reasons = new Map(skipped.map((each) => [idOf(each), each.reason]));
+  const skippedIds = chosen.map(idOf).filter((id) => !acceptedIds.has(id));
+  return {
+    accepted,
+    skipped: Object.fromEntries(skippedIds.map((id) => [id, reasons.get(id) ?? 'unknown'])),
+  };
+}
+
+/** Whether a suggestion is no longer open, because it was accepted now or decided before. */
+export function isClosed({ skipped }: Acceptance, suggestion: Suggestion): boolean {
+  const reason = skipped[idOf(suggestion)];
+  return reason === undefined || closedReasons.includes(reason);
+}
+
+/** Returns a function that accepts suggestions. `findLatest` returns the current version of a suggestion. */
 export function createAcceptance(
   session: AbortSignal,
   findLatest: (id: string) => Suggestion | undefined,
 ) {
-  /** Voice enrollments to use again after a failed request, so that the user needn't record the samples twice. */
-  const enrolled = new Map<string, string>();
+  const enrollments = createVoiceEnrollments(session);
 
-  /**
-   * Sends the request to accept suggestions. If the user's own voice is among them, the user first records samples of
-   * it.
-   */
-  async function send(chosen: readonly Suggestion[], overrides: OverridesById) {
-    const overridesOf = (suggestion: Suggestion) => overrides[idOf(suggestion)];
-    const flows = await enrollSuggestedVoices(
-      chosen,
-      (suggestion) => overridesOf(suggestion)?.voiceprint_override,
-      session,
-      enrolled,
-    );
-    session.throwIfAborted();
-    const items = chosen.map((each) => {
-      const flow = flows.get(idOf(each));
-      // The suggestion may have changed while the user recorded samples, and the service refuses an outdated etag.
-      const latest = flow === undefined ? each : (findLatest(idOf(each)) ?? each);
-      return acceptItem(latest, overridesOf(each), flow);
-    });
-    try {
-      const answer = await suggestionActionsApi.acceptSuggestions(items);
-      enrolled.clear();
-      return answer;
-    } catch (failure) {
-      if (!isRetryableError(failure)) enrolled.clear();
-      throw failure;
-    }
-  }
-
-  return async (
+  /** Lets the user record samples if their own voice is among the suggestions. Returns the items of the request. */
+  async function prepareItems(
     chosen: readonly Suggestion[],
     overrides: OverridesById,
-  ): Promise<Acceptance & { settled: string[] }> => {
-    const answer = await send(chosen, overrides);
+  ): Promise<AcceptItem[]> {
+    const enrollmentIds = await enrollments.enrollOwnVoice(
+      chosen,
+      (suggestion) => overrides[idOf(suggestion)]?.voiceprint_override,
+    );
     session.throwIfAborted();
-    const { accepted } = answer;
-    const acceptedIds = new Set(accepted.map(idOf));
-    const reasons = new Map(answer.skipped.map((each) => [idOf(each), each.reason]));
-    const ids = chosen.map(idOf);
-    const skipped: Acceptance['skipped'] = Object.fromEntries(
-      ids.filter((id) => !acceptedIds.has(id)).map((id) => [id, reasons.get(id) ?? 'unknown']),
-    );
-    const settledIds = ids.filter(
-      (id) => acceptedIds.has(id) || settledReasons.includes(skipped[id]),
-    );
-    return { accepted, skipped, settled: settledIds };
+    return chosen.map((suggestion) => {
+      const id = idOf(suggestion);
+      const enrollmentId = enrollmentIds.get(id);
+      // The suggestion may have changed while the user recorded samples, and the service refuses an outdated etag.
+      const latest = enrollmentId === undefined ? suggestion : (findLatest(id) ?? suggestion);
+      return acceptItem(latest, overrides[id], enrollmentId);
+    });
+  }
+
+  return async (chosen: readonly Suggestion[], overrides: OverridesById): Promise<Acceptance> => {
+    const items = await prepareItems(chosen, overrides);
+    try {
+      const { accepted, skipped } = await suggestionActionsApi.acceptSuggestions(items);
+      enrollments.forgetFinished();
+      session.throwIfAborted();
+      return toAcceptance(chosen, accepted, skipped);
+    } catch (failure) {
+      if (!isRetryableError(failure)) enrollments.forgetFinished();
+      throw failure;
+    }
   };
 }
 

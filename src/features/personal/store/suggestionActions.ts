@@ -3,11 +3,11 @@ import type { MomentWarning } from '#transport/failures/errorDetail.ts';
 import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
 import { suggestionsApi } from '../suggestions/api.ts';
-import type { SuggestionChange } from '../suggestions/events.ts';
 import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
 import {
   type Acceptance,
   createAcceptance,
+  isClosed,
   type OverridesById,
   updateAfterAcceptance,
 } from './acceptance.ts';
@@ -22,7 +22,7 @@ import {
   type HotwordSource,
   type ListedSuggestions,
   suggestionViewKey,
-  withNews,
+  withNewSuggestions,
   withoutSuggestions,
   withRefreshed,
   withSuggestions,
@@ -65,36 +65,39 @@ export function createSuggestionActions(
   get: () => State,
   session: AbortSignal,
 ) {
-  /** Ids of suggestions that were removed from the lists. Responses to older requests must not add them again. */
-  const decidedIds = new Set<string>();
+  /**
+   * Ids of suggestions that were accepted, dismissed or removed by the service. An outdated response must not add them
+   * to the lists again.
+   */
+  const removedIds = new Set<string>();
+  const isRemoved = (id: string) => removedIds.has(id);
   /** The time at which each suggestion was first loaded, in milliseconds since the epoch. */
-  const firstSeen = new Map<string, number>();
+  const firstLoadedAt = new Map<string, number>();
   const requestAcceptance = createAcceptance(session, (id) => get().suggestions[id]);
-  const present = (items: Suggestion[]) => items.filter((item) => !decidedIds.has(idOf(item)));
 
   function remove(ids: Iterable<string>): void {
-    for (const id of ids) decidedIds.add(id);
-    set((state) => withoutSuggestions(state, decidedIds));
+    for (const id of ids) removedIds.add(id);
+    set((state) => withoutSuggestions(state, removedIds));
   }
 
-  async function takeChange({
-    suggestionIds,
-    removedSuggestionIds,
-  }: SuggestionChange): Promise<void> {
-    if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
-    const idsToAccept = [...new Set(suggestionIds)].filter((id) => !decidedIds.has(id));
+  /** Loads new and changed suggestions, and puts them first in their lists. */
+  async function loadChanged(changedIds: readonly string[]): Promise<void> {
+    const openIds = [...new Set(changedIds)].filter((id) => !isRemoved(id));
     const pages = await Promise.all(
-      splitIntoChunks(idsToAccept, idsAtOnce).map((ids) =>
+      splitIntoChunks(openIds, idsAtOnce).map((ids) =>
         suggestionsApi.listSuggestions({ suggestion_ids: ids }),
       ),
     );
-    const newItems = present(pages.flatMap(({ items }) => items));
-    if (newItems.length > 0) set((state) => withNews(state, newItems));
+    const items = pages.flatMap((page) => page.items).filter((item) => !isRemoved(idOf(item)));
+    if (items.length > 0) set((state) => withNewSuggestions(state, items));
   }
 
-  const follower = createSuggestionFollower(takeChange, session);
+  const follower = createSuggestionFollower(async ({ suggestionIds, removedSuggestionIds }) => {
+    if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
+    await loadChanged(suggestionIds);
+  }, session);
 
-  const pagesOf = (
+  const listOf = (
     kind: SuggestionKind | undefined,
     { momentId, hotwordSource, limit }: SuggestionFilter,
   ) => ({
@@ -103,17 +106,16 @@ export function createSuggestionActions(
       () => get().suggestionViews,
       (change) => set(({ suggestionViews }) => ({ suggestionViews: change(suggestionViews) })),
     ),
-    async read(token?: string) {
+    async readPage(token?: string) {
       // Start listening first. Otherwise, a change that happens while the list is being loaded would be missed.
       await follower.start();
       const filter = { kind, moment_id: momentId, hotword_source: hotwordSource };
       return suggestionsApi.listSuggestions({ ...filter, limit, page_token: token });
     },
-    keep(items: Suggestion[]) {
-      const listed = present(items);
-      set(({ suggestions }) => ({ suggestions: withSuggestions(suggestions, listed) }));
-      return listed.map(idOf);
-    },
+    idOf,
+    storeItems: (items: Suggestion[]) =>
+      set(({ suggestions }) => ({ suggestions: withSuggestions(suggestions, items) })),
+    watchChanges: () => isRemoved,
   });
 
   async function whileBusy<Result>(
@@ -131,35 +133,40 @@ export function createSuggestionActions(
   }
 
   function recordDwell(id: string, disposition: 'accepted' | 'dismissed'): void {
-    const since = firstSeen.get(id);
+    const since = firstLoadedAt.get(id);
     if (since !== undefined) void recordSuggestionDwellLater(id, disposition, Date.now() - since);
-    firstSeen.delete(id);
+    firstLoadedAt.delete(id);
   }
 
   const isBusy = (suggestion: Suggestion) => get().busySuggestionIds.includes(idOf(suggestion));
 
-  async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
-    const { accepted, skipped, settled } = await requestAcceptance(chosen, overrides);
-    for (const id of settled) {
-      decidedIds.add(id);
+  async function accept(
+    chosen: readonly Suggestion[],
+    overrides: OverridesById,
+  ): Promise<Acceptance> {
+    const acceptance = await requestAcceptance(chosen, overrides);
+    const { accepted, skipped } = acceptance;
+    const closed = chosen.filter((suggestion) => isClosed(acceptance, suggestion));
+    for (const id of closed.map(idOf)) {
+      removedIds.add(id);
       recordDwell(id, 'accepted');
     }
     set((state) =>
       accepted.reduce(
         (now, { todo }) => (todo ? { ...now, ...withTodo(now, todo) } : now),
-        withoutSuggestions(state, decidedIds),
+        withoutSuggestions(state, removedIds),
       ),
     );
+    // An earlier request may have accepted some of these suggestions although its response was lost. So pass the kinds
+    // of all closed suggestions.
     updateAfterAcceptance(
       accepted,
-      // An earlier request may have accepted some of these suggestions although its response was lost, so include them.
-      chosen.filter((each) => settled.includes(idOf(each))).map(({ kind }) => kind),
+      closed.map(({ kind }) => kind),
     );
     // Load the current version of outdated suggestions, so that the user sees it and can try again.
-    const stale = Object.keys(skipped).filter((id) => skipped[id] === 'stale_etag');
-    if (stale.length > 0)
-      takeChange({ suggestionIds: stale, removedSuggestionIds: [] }).catch(() => {});
-    return { accepted, skipped };
+    const outdatedIds = Object.keys(skipped).filter((id) => skipped[id] === 'stale_etag');
+    loadChanged(outdatedIds).catch(() => {});
+    return acceptance;
   }
 
   return {
@@ -170,21 +177,21 @@ export function createSuggestionActions(
       kind?: SuggestionKind,
       { reset, ...filter }: SuggestionFilter & { reset?: boolean } = {},
     ): Promise<void> {
-      const pages = pagesOf(kind, filter);
-      const storeItems = (items: Suggestion[]) => {
-        const ids = pages.keep(items);
-        for (const id of ids) firstSeen.set(id, firstSeen.get(id) ?? Date.now());
-        return ids;
-      };
-      await loadFirstPage({ ...pages, keep: storeItems }, reset);
+      const list = listOf(kind, filter);
+      function storeItems(items: Suggestion[]): void {
+        list.storeItems(items);
+        for (const id of items.map(idOf))
+          firstLoadedAt.set(id, firstLoadedAt.get(id) ?? Date.now());
+      }
+      await loadFirstPage({ ...list, storeItems }, reset);
     },
 
     loadMoreSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
-      loadNextPage(pagesOf(kind, filter)),
+      loadNextPage(listOf(kind, filter)),
 
     /** Loads a list again to find new suggestions. The old ones stay visible until then. */
     reloadSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
-      refreshList(pagesOf(kind, filter)),
+      refreshList(listOf(kind, filter)),
 
     /**
      * Has the service look for new suggestions of the given kinds, or of all kinds if none are given. Returns the
@@ -196,8 +203,9 @@ export function createSuggestionActions(
       try {
         const { suggestions, refreshed_at, warnings } =
           await suggestionsApi.refreshSuggestions(kinds);
+        const openSuggestions = suggestions.filter((each) => !isRemoved(idOf(each)));
         set((state) => ({
-          ...withRefreshed(state, present(suggestions), kinds),
+          ...withRefreshed(state, openSuggestions, kinds),
           suggestionsRefreshedAt: refreshed_at ?? new Date().toISOString(),
         }));
         return warnings;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Suggestion } from '../suggestions/suggestion.ts';
 import { testSuggestion } from '../suggestions/testSuggestion.ts';
 import { emptyView, type ListViews } from '#transport/calls/pagedList.ts';
-import { suggestionViewKey, withNews, withRefreshed } from './suggestionViews.ts';
+import { suggestionViewKey, withNewSuggestions, withRefreshed } from './suggestionViews.ts';
 
 const suggestion = (suggestion_id: string, about: Partial<Suggestion>) =>
   testSuggestion({ suggestion_id, ...about });
@@ -36,7 +36,9 @@ test.each([
   [voice, ['all']],
   [word, ['all', 'words', 'chatWords']],
 ])('puts a new suggestion first in each list that it belongs to: $kind', (item, names) => {
-  const { suggestionViews } = withNews({ suggestions: {}, suggestionViews: loaded }, [item]);
+  const { suggestionViews } = withNewSuggestions({ suggestions: {}, suggestionViews: loaded }, [
+    item,
+  ]);
   expect(listsWith(suggestionViews, item.suggestion_id)).toEqual(names);
 });
 
@@ -45,7 +47,9 @@ test('adds a new suggestion to a list that is still loading, but not to a list t
     [keys.all]: { ...emptyView, loading: true },
     [keys.people]: emptyView,
   };
-  const { suggestionViews } = withNews({ suggestions: {}, suggestionViews: views }, [person]);
+  const { suggestionViews } = withNewSuggestions({ suggestions: {}, suggestionViews: views }, [
+    person,
+  ]);
   expect(suggestionViews[keys.all]?.ids).toEqual(['person']);
   expect(suggestionViews[keys.people]?.ids).toEqual([]);
 });

@@ -20,6 +20,9 @@ export function suggestionViewKey(
   return hotwordSource ? `${name}:source-${hotwordSource}` : name;
 }
 
+/** Whether a list is limited to the suggestions of a moment, or to the hotwords from one source. */
+const isLimitedView = (key: string): boolean => key.includes(':');
+
 /** Returns the keys of all lists to which a new suggestion is added without a reload. */
 function viewKeysOf({ kind, hotword, evidence }: Suggestion): string[] {
   const source = kind === 'user_hotword' ? hotword?.sources[0] : undefined;
@@ -47,7 +50,7 @@ export const withSuggestions = (
 ): ListedSuggestions['suggestions'] => ({ ...loaded, ...byId(items) });
 
 /** Puts new and changed suggestions first in the lists that they belong to. */
-export function withNews(
+export function withNewSuggestions(
   { suggestions, suggestionViews }: ListedSuggestions,
   items: readonly Suggestion[],
 ): ListedSuggestions {
@@ -62,38 +65,39 @@ export function withNews(
 
 export function withoutSuggestions<State extends ListedSuggestions>(
   state: State,
-  decidedIds: ReadonlySet<string>,
+  removedIds: ReadonlySet<string>,
 ): State {
   const suggestions = Object.fromEntries(
-    Object.entries(state.suggestions).filter(([id]) => !decidedIds.has(id)),
+    Object.entries(state.suggestions).filter(([id]) => !removedIds.has(id)),
   );
   const suggestionViews = mapViewIds(state.suggestionViews, (ids) =>
-    ids.filter((id) => !decidedIds.has(id)),
+    ids.filter((id) => !removedIds.has(id)),
   );
   return { ...state, suggestions, suggestionViews };
 }
 
-/** Replaces the lists of the given kinds, or all lists if `kinds` is empty. */
+/**
+ * Replaces the lists of the given kinds, or of all kinds if `kinds` is empty, and the list of all suggestions. Lists
+ * that are limited to a moment or a source stay as they are.
+ */
 export function withRefreshed(
   { suggestions, suggestionViews }: ListedSuggestions,
   items: readonly Suggestion[],
   kinds: readonly SuggestionKind[],
 ): ListedSuggestions {
   const all = suggestionViewKey();
-  const idsOf = (key: string) =>
-    items
-      .filter(({ kind }) => key === all || key === kind)
-      .map(({ suggestion_id }) => suggestion_id);
   const isRefreshed = (key: string) =>
-    !key.includes(':') &&
-    (key === all || kinds.length === 0 || kinds.includes(key as SuggestionKind));
-  const viewsBefore = kinds.length > 0 ? suggestionViews : { [all]: emptyView, ...suggestionViews };
-  const views = Object.entries(viewsBefore).map(([key, view = emptyView]) => {
-    const refreshed = { ids: idsOf(key), nextPageToken: '', loaded: true, error: undefined };
-    return [key, isRefreshed(key) ? { ...view, ...refreshed } : view];
+    key === all ||
+    (!isLimitedView(key) && (kinds.length === 0 || kinds.includes(key as SuggestionKind)));
+  const refreshed = (key: string, view = emptyView) => ({
+    ...view,
+    ids: items.filter(({ kind }) => key === all || key === kind).map((item) => item.suggestion_id),
+    nextPageToken: '',
+    loaded: true,
+    error: undefined,
   });
-  return {
-    suggestions: withSuggestions(suggestions, items),
-    suggestionViews: Object.fromEntries(views),
-  };
+  const views = { ...suggestionViews };
+  for (const key of Object.keys(views).filter(isRefreshed)) views[key] = refreshed(key, views[key]);
+  if (kinds.length === 0) views[all] ??= refreshed(all);
+  return { suggestions: withSuggestions(suggestions, items), suggestionViews: views };
 }

@@ -13,6 +13,7 @@ import {
   refreshList,
   viewAccess,
 } from '#transport/calls/pagedList.ts';
+import { createChangeLog } from '#transport/calls/changeLog.ts';
 import { isSameValue } from '#ui/saving/formChanges.ts';
 
 export interface TodoFilter {
@@ -79,37 +80,25 @@ type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
  * list's view instead.
  */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  /** Ids of todos that the user has changed or deleted, in the order of the changes. */
-  const changedIds: string[] = [];
+  const changes = createChangeLog();
 
-  function pagesOf(filter: TodoFilter, limit?: number) {
-    /** The length of `changedIds` when the list was requested. Changes after that are newer than the response. */
-    let changesAtRequest = changedIds.length;
-    const isChanged = (id: string) => changedIds.includes(id, changesAtRequest);
-    return {
-      isChanged,
-      ...viewAccess(
-        todoViewKey(filter),
-        () => get().todoViews,
-        (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
-      ),
-      read(token?: string) {
-        if (!token) changesAtRequest = changedIds.length;
-        return todosApi.listTodos({ ...filter, limit, page_token: token });
-      },
-      keep(items: Todo[]) {
-        // Leave out todos that the user has changed since the request, because the response has outdated versions of
-        // them.
-        const unchangedItems = items.filter(({ todo_id }) => !isChanged(todo_id));
-        const loaded = Object.fromEntries(unchangedItems.map((todo) => [todo.todo_id, todo]));
-        set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-        return unchangedItems.map(({ todo_id }) => todo_id);
-      },
-    };
-  }
+  const listOf = (filter: TodoFilter, limit?: number) => ({
+    ...viewAccess(
+      todoViewKey(filter),
+      () => get().todoViews,
+      (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
+    ),
+    readPage: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
+    idOf: ({ todo_id }: Todo) => todo_id,
+    storeItems(items: Todo[]): void {
+      const loadedTodos = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
+      set(({ todos }) => ({ todos: { ...todos, ...loadedTodos } }));
+    },
+    watchChanges: changes.watch,
+  });
 
   /** All lists that have been loaded, by `todoViewKey`. */
-  const lists = new Map<string, ReturnType<typeof pagesOf>>();
+  const lists = new Map<string, ReturnType<typeof listOf>>();
 
   /**
    * Loads the current version of a todo that another device has changed, so that the user's next attempt can succeed.
@@ -144,7 +133,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
       throw failure;
     } finally {
-      changedIds.push(id);
+      changes.add(id);
       set(({ busyTodoIds }) => ({ busyTodoIds: busyTodoIds.filter((busy) => busy !== id) }));
     }
   }
@@ -156,7 +145,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       filter: TodoFilter = {},
       { limit, reset }: { limit?: number; reset?: boolean } = {},
     ): Promise<void> => {
-      const list = pagesOf(filter, limit);
+      const list = listOf(filter, limit);
       lists.set(todoViewKey(filter), list);
       return loadFirstPage(list, reset);
     },
@@ -171,7 +160,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     },
 
     loadMoreTodos: (filter: TodoFilter = {}, limit?: number): Promise<void> =>
-      loadNextPage(pagesOf(filter, limit)),
+      loadNextPage(listOf(filter, limit)),
 
     async createTodo(input: TodoInput, form?: string): Promise<Todo> {
       if (get().creatingTodo) throw new Error('Todo creation is already in progress');
