@@ -9,7 +9,7 @@ import {
 import { lastHeardMs } from './conferences/endBroadcast.ts';
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
-import { noteSettled, type Reason } from './personal/suggestions/settledSuggestions.ts';
+import { type DecisionReason, recordDecision } from './personal/suggestions/decisions.ts';
 import type { Store } from './store.ts';
 
 /**
@@ -44,11 +44,11 @@ function changeRehearsals(store: Store) {
 /** Deletes suggestions that users have already accepted or dismissed. Only a short note of each decision is kept. */
 function changeSuggestions(state: State) {
   const suggestions = new Collection(state, 'suggestion', SuggestionSchema);
-  const settled = state.table<{ uid: number; reason: Reason }>('settled_suggestion');
+  const settled = state.table<{ uid: number; reason: DecisionReason }>('settled_suggestion');
   for (const [id, { uid, reason }] of settled.entries()) {
     const suggestion = suggestions.find(uid, id);
     if (!suggestion) continue;
-    noteSettled(state, uid, suggestion, reason);
+    recordDecision(state, uid, suggestion, reason);
     suggestions.delete(uid, id);
   }
 }

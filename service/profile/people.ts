@@ -22,7 +22,7 @@ import { HttpError } from '../core/httpError.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
-import { settlePerson } from '../personal/suggestions/settledSuggestions.ts';
+import { rejectPerson } from '../personal/suggestions/decisions.ts';
 import { changeSpeakerMap } from '../speakerMaps.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
 import { forgetNames, keepNames, namesOf, relationsOf } from './relations.ts';
@@ -160,7 +160,7 @@ export const people: Controller = (context) => {
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     forgetPerson(state, call.uid, current);
     handOver(context, call.uid, [current]);
-    settlePerson(state, call.uid, namesOf(state, current));
+    rejectPerson(state, call.uid, namesOf(state, current));
     forgetNames(state, current);
     collection.delete(call.uid, current.relationId);
     touchProfile(state, call.uid);

@@ -1,5 +1,6 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
-import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import { SpeakerSubject, type TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { timeZoneOf } from '../../core/timeZones.ts';
 import { userOf } from '../../projects/access.ts';
 import { relationsOf } from '../../profile/relations.ts';
@@ -7,6 +8,7 @@ import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
 import type { Store } from '../../store.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';
 import { tasksIn } from '../../summary/tasksIn.ts';
+import { dedupeKeyOf } from './dedupeKey.ts';
 import { hintsIn, type Payload } from './hints.ts';
 
 /** Something in a conversation that could become a suggestion, such as a promise or a new name. */
@@ -17,83 +19,88 @@ export interface Hint {
   relationId?: string;
 }
 
-/** Returns the subject of a hint. Hints of the same kind and subject count as the same, whatever their wording. */
-function subjectOf({ case: kind, value }: Payload): string {
-  switch (kind) {
-    case 'relation':
-      return value.personName!;
-    case 'hotword':
-      return value.phrase!;
-    case 'relationEdge':
-      return `${value.fromPersonName} ${value.toPersonName}`;
-    case 'voiceprint':
-      return `${value.occurrences![0]!.momentId} ${value.occurrences![0]!.speakerId}`;
-    default:
-      return value!.content!.title!;
-  }
+const { SELF, OTHER } = SpeakerSubject;
+
+/** Whether a speaker has a name of their own, and not one like "Speaker 1". */
+const isNamed = (speaker?: TranscriptSpeaker) =>
+  speaker !== undefined && speaker.displayName !== '' && !isNameless(speaker.displayName);
+
+/** Returns the hints in a conversation, in the order of its lines, followed by the voices without a name. */
+function hintsOf(store: Store, uid: number, id: bigint): Hint[] {
+  const { collections, state } = store;
+  const { occurredAt } = collections.moments.get(uid, id).moment!;
+  const transcript = collections.transcripts.find(uid, id);
+  const speakerMap = transcript && collections.speakerMaps.find(uid, transcript.runId);
+  if (!speakerMap) return voiceHints(store, uid, id, occurredAt);
+
+  const ownName = userOf(state, uid)?.displayName;
+  const timeZone = timeZoneOf(state, uid);
+  const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
+  const speakerNames = speakerMap.speakers.map(({ displayName }) => displayName);
+  const taskFrom = taskFinder(store, uid, transcript.runId);
+  const people = relationsOf(state);
+
+  const spokenHints = nameSpeakers(transcript.segments, speakerMap).flatMap((line): Hint[] => {
+    const { text: quote, speaker } = line;
+    const isOther =
+      speaker?.subject === OTHER ||
+      (speaker?.subject !== SELF && isNamed(speaker) && speaker?.displayName !== ownName);
+    const payloads = hintsIn(quote, saidAt, timeZone, !isOther, speakerNames);
+    for (const { case: kind, value } of payloads)
+      if (kind === 'todo') value.content!.sourceTask = taskFrom(line);
+    const hints: Hint[] = payloads.map((payload) => ({ payload, quote }));
+    if (!isOther || !isNamed(speaker)) return hints;
+    const { displayName: personName, relationId } = speaker!;
+    const isLinked = people.find(uid, relationId) !== undefined;
+    const payload: Payload = { case: 'relation', value: { personName } };
+    return [...hints, { payload, quote, relationId: isLinked ? relationId : undefined }];
+  });
+  return [...spokenHints, ...voiceHints(store, uid, id, occurredAt)];
 }
 
-export const keyOf = (payload: Payload) => `${payload.case} ${subjectOf(payload).toLowerCase()}`;
-
-function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[] {
-  const transcript = collections.transcripts.find(uid, id);
-  const map = transcript && collections.speakerMaps.find(uid, transcript.runId);
-  const lines = transcript && map ? nameSpeakers(transcript.segments, map) : [];
-  const { SELF, OTHER } = SpeakerSubject;
-  const names = map?.speakers.map(({ displayName }) => displayName);
-  const people = new Set(relationsOf(state).ids(uid));
-  const ownName = userOf(state, uid)?.displayName;
-  const { occurredAt } = collections.moments.get(uid, id).moment!;
-  const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
-  const timeZone = timeZoneOf(state, uid);
-  const documentId = transcript && collections.runs.find(uid, transcript.runId)?.documentId;
+/**
+ * Returns a function that finds the task for a line in the summary. The summary may contain a task for the same promise,
+ * so the to-do refers to that task.
+ */
+function taskFinder({ collections }: Store, uid: number, runId: string) {
+  const documentId = collections.runs.find(uid, runId)?.documentId;
   const summary = documentId ? collections.documents.find(uid, documentId) : undefined;
   const tasks = summary ? tasksIn(summary) : [];
-  /** The summary may contain a task for the same promise, so the to-do refers to that task. */
-  const taskFrom = (segmentId: string) =>
+  return ({ segmentId }: TranscriptSegment) =>
     tasks.find(({ sources }) =>
       sources.some(
         ({ locator }) =>
           locator.case === 'transcriptRange' && locator.value.segmentId === segmentId,
       ),
     )?.source;
-  const said = lines.flatMap(({ text, speaker, segmentId }): Hint[] => {
-    const { subject, displayName: personName = '' } = speaker ?? {};
-    const isNamed = personName !== '' && !isNameless(personName);
-    const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
-    const payloads = hintsIn(text, saidAt, timeZone, !isOther, names);
-    for (const { case: kind, value } of payloads)
-      if (kind === 'todo') value.content!.sourceTask = taskFrom(segmentId);
-    const hints: Hint[] = payloads.map((payload) => ({ payload, quote: text }));
-    if (isOther && isNamed) {
-      const relationId = people.has(speaker!.relationId) ? speaker!.relationId : undefined;
-      hints.push({ payload: { case: 'relation', value: { personName } }, quote: text, relationId });
-    }
-    return hints;
-  });
-  const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(
-    ({ speaker, sampleText, speakingMs, segmentCount }): Hint => {
-      const voice = { momentId: id, speakerId: speaker!.speakerId, speakingMs, segmentCount };
-      const occurrences = [{ ...voice, sampleText, occurredAt }];
-      const speakerSubject = speaker!.subject === SELF ? SELF : OTHER;
-      const value = { occurrences, speakerSubject };
+}
+
+/** Returns a hint for each speaker whose voice has no name yet. */
+const voiceHints = (
+  { collections }: Store,
+  uid: number,
+  momentId: bigint,
+  occurredAt?: Timestamp,
+): Hint[] =>
+  (speakerReviewOf(collections, uid, momentId)?.items ?? []).map(
+    ({ speaker, sampleText, speakingMs, segmentCount }) => {
+      const { speakerId, subject } = speaker!;
+      const counts = { speakingMs, segmentCount };
+      const occurrences = [{ momentId, speakerId, ...counts, sampleText, occurredAt }];
+      const value = { occurrences, speakerSubject: subject === SELF ? SELF : OTHER };
       return { payload: { case: 'voiceprint', value }, quote: sampleText };
     },
   );
-  return [...said, ...voices];
-}
 
 /**
  * Returns the hints in a conversation, grouped by kind and subject. Speakers who are linked to a person have a group for
  * each person, because two people may have the same name.
  */
 export function conversationHints(store: Store, uid: number, id: bigint) {
-  const hints = new Map<string, Hint[]>();
+  const groups = new Map<string, Hint[]>();
   for (const hint of hintsOf(store, uid, id)) {
-    const key = hint.relationId ? `person ${hint.relationId}` : keyOf(hint.payload);
-    const same = hints.get(key);
-    if (same) same.push(hint);
-    else hints.set(key, [hint]);
+    const key = hint.relationId ? `person ${hint.relationId}` : dedupeKeyOf(hint.payload);
+    groups.set(key, [...(groups.get(key) ?? []), hint]);
   }
-  return hints;
+  return groups;
 }

@@ -30,7 +30,7 @@ import { read, reply } from '../../core/messages.ts';
 import { acceptVoice } from './acceptVoice.ts';
 import { createFromSuggestion } from './acceptSuggestion.ts';
 import { ConversationReader } from './conversationReader.ts';
-import { reasonOf } from './settledSuggestions.ts';
+import { decisionReasonOf } from './decisions.ts';
 import { SuggestionBook } from './suggestionBook.ts';
 
 /** Returns the number in a suggestion's id. Later suggestions have higher numbers. */
@@ -49,16 +49,18 @@ export const suggestions: Controller = (context) => {
   async function list(call: ApiRequest) {
     const request = read(ListSuggestionsRequestSchema, call);
     const { suggestionIds, kind, momentId, hotwordSource, page } = request;
-    await reader.readAll(call.uid);
+    await reader.readChanged(call.uid);
     if (suggestionIds.length > 0) {
-      const named = await book.asked(call.uid, (each) => suggestionIds.includes(each.suggestionId));
+      const named = await book.findAll(call.uid, (each) =>
+        suggestionIds.includes(each.suggestionId),
+      );
       return reply(ListSuggestionsResponseSchema, { suggestions: named });
     }
     // The page token is the number of a suggestion and not its position. Positions change when the user decides on
     // suggestions.
     const before = Number(page?.pageToken) || Infinity;
     const limit = page?.limit || 20;
-    const found = await book.asked(
+    const found = await book.findAll(
       call.uid,
       (each) =>
         numberOf(each) < before &&
@@ -78,8 +80,8 @@ export const suggestions: Controller = (context) => {
 
   async function refresh(call: ApiRequest) {
     const { kinds } = read(RefreshSuggestionsRequestSchema, call);
-    await reader.readAll(call.uid);
-    const found = await book.asked(
+    await reader.readChanged(call.uid);
+    const found = await book.findAll(
       call.uid,
       ({ kind }) => kinds.length === 0 || kinds.includes(kind),
     );
@@ -104,10 +106,10 @@ export const suggestions: Controller = (context) => {
     const { suggestionId } = item;
     const skipped = (reason: SuggestionSkipReason) => ({ skipped: [{ suggestionId, reason }] });
     const suggestion = book.find(call.uid, suggestionId);
-    if (!suggestion) return skipped(reasonOf(context.state, suggestionId));
+    if (!suggestion) return skipped(decisionReasonOf(context.state, suggestionId));
     if (suggestion.etag !== item.expectedEtag) return skipped(SuggestionSkipReason.STALE_ETAG);
-    if (book.isKnown(call.uid, suggestion)) {
-      book.settle(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
+    if (book.alreadyExists(call.uid, suggestion)) {
+      book.close(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
       return skipped(SuggestionSkipReason.RESOURCE_EXISTS);
     }
     const { accepted, voiceprintJob } = await make(call.uid, suggestion, item);
@@ -117,7 +119,7 @@ export const suggestions: Controller = (context) => {
       if (suggestion.targetResourceId) book.withdraw(call.uid, suggestionId);
       return skipped(SuggestionSkipReason.RESOURCE_MISSING);
     }
-    book.settle(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
+    book.close(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
     return accepted ? { accepted: [accepted] } : { pending: [{ suggestionId, voiceprintJob }] };
   }
 
@@ -135,13 +137,13 @@ export const suggestions: Controller = (context) => {
   function dismiss(call: ApiRequest) {
     const { suggestionIds } = read(DismissSuggestionsRequestSchema, call);
     return reply(DismissSuggestionsResponseSchema, {
-      dismissedSuggestionIds: book.settle(call.uid, suggestionIds, SuggestionSkipReason.DISMISSED),
+      dismissedSuggestionIds: book.close(call.uid, suggestionIds, SuggestionSkipReason.DISMISSED),
     });
   }
 
   async function cursor({ uid }: ApiRequest) {
     // Search the old conversations first, so that their suggestions don't arrive as new events.
-    await reader.readAll(uid);
+    await reader.readChanged(uid);
     return reply(SuggestionEventCursorSchema, { latestSequence: BigInt(book.log.latest(uid)) });
   }
 
