@@ -1,13 +1,17 @@
 import { storedKeys } from '#base/stored.ts';
 import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { showConnectingAgain, showTranscribeStatus } from '#features/recorderState/changes.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { resetAudioHealthMarks } from './audio/healthMarks.ts';
 import { startRealtimeCapture } from './audio/realtimeCapture.ts';
+import { isSocketReady } from './audio/socketReadiness.ts';
 import { closeSpareContext } from './audio/spareContext.ts';
 import { channel } from './channel/channel.ts';
 import { connectRealtime } from './channel/connect.ts';
 import { watchRealtimeConnectivity } from './channel/connectivity.ts';
+import { markAudioIncomplete } from './channel/incompleteAudio.ts';
 import { startRealtimeHealthMonitor } from './channel/healthMonitor.ts';
 import { reconnectRealtimeNow } from './channel/reconnectNow.ts';
 import { forceRealtimeReconnect } from './channel/reconnects.ts';
@@ -17,6 +21,7 @@ import { runSlowRecoveryNow } from './channel/slowRecoveryPlan.ts';
 import { cancelReconnect } from './channel/socket.ts';
 import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
+import { placeAfterMissedSound, placeToleranceMs } from './session/recordedPosition.ts';
 import { requestRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
@@ -71,6 +76,25 @@ export const storeLiveSound = (): void => void channel.managed?.sound.flush().ca
 export function resumeRealtimeCapture(): void {
   startRealtimeCapture();
   resetAudioHealthMarks();
+}
+
+/** Whether live transcription was given up for now, and is restarted later. */
+export const isTranscriptionGivenUp = (): boolean => channel.slowRecovery !== undefined;
+
+/** Lets a recording continue before the service has resumed it. Live transcription lacks the sound until then. */
+export function goOnBeforeService(): void {
+  markAudioIncomplete();
+  currentTake()?.detachFromRealtimeClock();
+  channel.audio.capturedUntil = performance.now();
+  if (isSocketReady(channel.connection.socket)) showConnectingAgain();
+}
+
+/** Transcribes the recording from now on, because the service has resumed it, too. */
+export function catchUpWithRecording(): void {
+  const missedMs = performance.now() - channel.audio.capturedUntil;
+  if (missedMs > placeToleranceMs) placeAfterMissedSound();
+  resumeRealtimeCapture();
+  if (isSocketReady(channel.connection.socket)) showTranscribeStatus('live');
 }
 
 /** Resumes the audio context when the microphone delivers sound again, because the browser may not do that itself. */

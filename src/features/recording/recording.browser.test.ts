@@ -296,12 +296,17 @@ test.each([
       }
       return open(wanted);
     });
+    const { generation } = managedRecording()!;
+    const statuses = new Set<string>();
+    const unwatch = useRecorderStore.subscribe((state) => statuses.add(state.transcribeStatus));
     await recorder().resumeRecording();
     expect(recorder().phase).toBe('recording');
     await service.release();
-    // The automatic recovery would start only after fifteen seconds.
-    await expect.poll(() => recorder().transcribeStatus, { timeout: 14_000 }).toBe('live');
-    expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
+    await expect.poll(() => recorder().transcribeStatus).toBe('live');
+    unwatch();
+    expect(statuses).not.toContain('degraded');
+    // A restart of live transcription would pause the recording again, and show this on other devices.
+    expect(managedRecording()!).toMatchObject({ generation, captureReady: true });
     recorder().stopRecording();
     await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   },
@@ -314,7 +319,7 @@ test('stays paused if the user continues and pauses again before the service has
   await expect.poll(() => recorder().pausing).toBe(false);
   await service.hold(controlCall);
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ phase: 'recording', transcribeStatus: 'degraded' });
+  expect(recorder()).toMatchObject({ phase: 'recording', transcribeStatus: 'connecting' });
   recorder().pauseRecording();
   await service.release();
   await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();

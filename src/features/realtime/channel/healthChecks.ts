@@ -66,19 +66,22 @@ function isSystemAudioSilent(): boolean {
   );
 }
 
-/** Whether there is nothing to check. During a pause, only a managed recording still sends its stored frames. */
+/** Whether live sound should come in. After a pause, this begins when the service has resumed the recording. */
+const expectsSound = (): boolean =>
+  channel.audio.isCapturing && !isPaused(useRecorderStore.getState());
+
+/** Whether there is nothing to check. Without new sound, only a managed recording still sends its stored frames. */
 function isResting(): boolean {
   if (currentTake()?.clock.isSuspended) return true;
   const { connection, managed, queue } = channel;
   const isSending = queue.length > 0 || (connection.socket?.bufferedAmount ?? 0) > 0;
-  return isPaused(useRecorderStore.getState()) && !(managed && isSending);
+  return !expectsSound() && !(managed && isSending);
 }
 
 const checkCapture: Check = ({ stall, nudge, mayShowLoss }) => {
   const { audio } = channel;
   const { capturedAt } = audio;
-  if (isPaused(useRecorderStore.getState()) || Date.now() - capturedAt <= stallLimitMs)
-    return false;
+  if (!expectsSound() || Date.now() - capturedAt <= stallLimitMs) return false;
   audio.isStalled = true;
   reportRealtimeAudio('audio_capture_stalled');
   nudge();

@@ -27,7 +27,6 @@ import { channel } from '../channel/channel.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { goOnWithoutTranscription } from '../channel/transcriptionLoss.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
-import { isAttemptRunning } from '../channel/slowRecoveryPlan.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { changeContent } from './runningContent.ts';
 import { confirmTransport } from '#features/continuity/steps/attach.ts';
@@ -66,22 +65,14 @@ function pauseReasonOf({
   return reported ? undefined : RecordingPauseReason.UNSPECIFIED;
 }
 
-/**
- * Whether the pause belongs to an attempt to restart live transcription. Such a pause is short, and the user doesn't
- * see it.
- */
-const isPauseOfRecovery = ({ kept }: ManagedRecording): boolean =>
-  channel.slowRecovery !== undefined &&
-  isAttemptRunning(channel.slowRecovery) &&
-  kept.captureIntent === 'active';
-
 function pauseWithService(snapshot: RealtimeRecordingSnapshot, managed: ManagedRecording): void {
   const recorder = useRecorderStore.getState();
   if (!isRecording(recorder)) return;
   const pauseReason = pauseReasonOf(snapshot);
   if (recorder.phase === 'paused') showPauseReason(pauseReason);
   else {
-    if (isPauseOfRecovery(managed)) return;
+    // The user has continued already, or live transcription is being restarted. The service resumes soon.
+    if (managed.kept.captureIntent === 'active') return;
     // The service has paused because it received no audio, but this device has continued to record.
     if (pauseReason === RecordingPauseReason.TRANSPORT_UNAVAILABLE)
       return void goOnWithoutTranscription();

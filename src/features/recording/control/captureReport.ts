@@ -16,7 +16,13 @@ import {
   forgetCaptureIntent,
   rememberCaptureIntent,
 } from '#features/realtime/channel/captureIntent.ts';
-import { replaceConnection, retryRealtimeTranscription } from '#features/realtime/transcription.ts';
+import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
+import {
+  catchUpWithRecording,
+  isTranscriptionGivenUp,
+  replaceConnection,
+  retryRealtimeTranscription,
+} from '#features/realtime/transcription.ts';
 import { endError, showError } from '#features/recorderState/changes.ts';
 import { currentMediaEndMs, type IsCurrent } from '#features/recorderState/currentTake.ts';
 import { isPassingFailure } from '#features/recorderState/recorderErrorMessage.ts';
@@ -110,12 +116,24 @@ export class CaptureReport {
     await withSoftTimeout(resumed, ms).finally(() => (this.#endUntilResumed = undefined));
   }
 
+  /** Whether the last request has failed. */
+  get hasFailed(): boolean {
+    return this.#failures > 0;
+  }
+
+  /** Whether the recording has continued without waiting for the service, which may still respond. */
+  get #isAhead(): boolean {
+    const { take, managed } = this;
+    const isRunning = take.isCurrent() && take.phase === 'recording' && !managed.stopping;
+    // The restart of live transcription also resumes the recording at the service.
+    return isRunning && !isTranscriptionGivenUp();
+  }
+
   /** What the user wants, until the service has confirmed it or the report is no longer needed. */
   get #unconfirmedIntent(): Intent | undefined {
     const { kept, snapshot, signal } = this.managed;
-    const isNeeded =
-      isStillPaused(this.take, this.managed) && !hasEnded(snapshot) && !signal.aborted;
-    return isNeeded ? kept.captureIntent : undefined;
+    const isWanted = isStillPaused(this.take, this.managed) || this.#isAhead;
+    return isWanted && !hasEnded(snapshot) && !signal.aborted ? kept.captureIntent : undefined;
   }
 
   async #reportUntilConfirmed(): Promise<void> {
@@ -141,6 +159,7 @@ export class CaptureReport {
     } catch (failure) {
       // If the user has changed their mind during the request, try again at once.
       if (this.#unconfirmedIntent !== intent) return;
+      if (this.#isAhead) return goOnWithoutTranscription();
       if (failure instanceof RecordingControlWaitTimeout && failure.stage) replaceConnection();
       this.#handleFailure(failure);
       writeRecorder({ pausing: false });
@@ -187,6 +206,7 @@ export class CaptureReport {
     if (this.#unconfirmedIntent === 'active') {
       forgetCaptureIntent();
       this.#endUntilResumed?.();
+      if (this.#isAhead) catchUpWithRecording();
     }
     // The service accepts the next pause only after the recording has resumed.
     const isOpen = () => !managed.resuming || !this.#unconfirmedIntent;

@@ -3,6 +3,7 @@ import { PersonalRecordingContinuityError } from '#features/continuity/opening/f
 import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
 import {
+  goOnBeforeService,
   managedRecording,
   resumeRealtimeCapture,
   retryRealtimeTranscription,
@@ -100,7 +101,8 @@ function continueCapture(take: Take, microphone?: MicrophoneDevice): void {
   const { encoder, copies, clock } = take;
   if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
-  resumeRealtimeCapture();
+  if (managedRecording()?.kept.captureIntent) goOnBeforeService();
+  else resumeRealtimeCapture();
   copies?.pieces?.resume();
   take.control.resumeAttempt = undefined;
   const shown = { pauseReason: undefined, microphone, error: undefined };
@@ -137,7 +139,7 @@ async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<vo
     assertWanted();
     await take.report?.untilResumed();
     assertWanted();
-    if (managed?.kept.captureIntent) await goOnWithoutTranscription();
+    if (managed?.kept.captureIntent && take.report?.hasFailed) await goOnWithoutTranscription();
     assertWanted();
     const { resumeMicrophone } = take.sound!.inputs;
     const microphone = resumeMicrophone
