@@ -1,100 +1,110 @@
-import type { CursorPage } from '#transport/calls/pages.ts';
-import { invalidReply } from '#transport/calls/replyChecks.ts';
-import type { OwnWrites, WritesSeen } from './ownWrites.ts';
+import type { IsChanged } from '#transport/calls/changeLog.ts';
+import { type CursorPage, withCursorCheck } from '#transport/calls/pages.ts';
 import type { ListCursor } from './state.ts';
 
 /** The maximum number of goals, and of people, in the response for a profile. */
 const firstPageSize = 100;
 
-interface Reading<Item> {
+interface ReaderOptions<Item> {
   list: {
-    writes: OwnWrites<Item>;
+    idOf: (item: Item) => string;
     items: () => readonly Item[];
-    change: (items: Item[]) => void;
+    setItems: (items: Item[]) => void;
   };
   readPage: (token?: string) => Promise<CursorPage<Item>>;
   onProgress: (cursor: ListCursor, loading: boolean) => void;
   /** The number of items to load at the beginning. `readMore` and `readAll` increase it. */
-  wanted: number;
+  wantedCount: number;
 }
 
 /** Loads goals or people page by page, because the response for the profile contains only the first 100. */
-export function createListReader<Item>({ list, readPage, onProgress, ...reading }: Reading<Item>) {
-  const { writes } = list;
-  let { wanted } = reading;
-  const startWith = (items: readonly Item[], seen: WritesSeen) => ({
-    seen,
-    read: new Map(items.map((item) => [writes.idOf(item), item])),
-    tokens: new Set(['']),
+export function createListReader<Item>({
+  list: { idOf, items: shownItems, setItems },
+  readPage,
+  onProgress,
+  ...options
+}: ReaderOptions<Item>) {
+  let { wantedCount } = options;
+
+  /** Begins to load the list from its first page. `items` are those of the profile. */
+  const startPass = (items: readonly Item[], isChanged: IsChanged) => ({
+    isChanged,
+    readPage: withCursorCheck(readPage),
+    loadedItems: new Map(items.map((item) => [idOf(item), item])),
     cursor: { token: '', hasMore: items.length >= firstPageSize },
-    done: undefined as Promise<void> | undefined,
+    running: undefined as Promise<void> | undefined,
   });
-  let newest = startWith([], writes.see());
+  /** Replaced when the profile is loaded again. Responses to an earlier pass are ignored. */
+  let latestPass = startPass([], () => false);
 
-  const isWanting = ({ cursor, read }: typeof newest) => cursor.hasMore && read.size < wanted;
+  const needsPage = ({ cursor, loadedItems }: typeof latestPass) =>
+    cursor.hasMore && loadedItems.size < wantedCount;
 
-  /** Returns the known items, updated with the pages that have been loaded. Items that no longer exist are removed. */
-  function merged(): Item[] {
-    const { seen, read, cursor } = newest;
-    const shownItems = list.items();
-    const items = [...read.values()];
-    if (isWanting(newest)) return writes.merge(seen, items, shownItems, false);
-    const reached = cursor.hasMore
-      ? shownItems.findLastIndex((item) => read.has(writes.idOf(item))) + 1
-      : shownItems.length;
-    return [
-      ...writes.merge(seen, items, shownItems.slice(0, reached), true),
-      ...shownItems.slice(reached),
-    ];
+  /** Returns the shown items, updated with those that the latest pass has loaded. */
+  function updatedItems(): Item[] {
+    const { isChanged, loadedItems, cursor } = latestPass;
+    const shown = shownItems();
+    // The loaded version of an item is outdated if the user has changed or deleted the item since.
+    const isOwn = (item: Item) => isChanged(idOf(item));
+    const loaded = [...loadedItems.values()].filter((item) => !isOwn(item));
+    // Until all wanted pages are loaded, keep every shown item in its place.
+    if (needsPage(latestPass))
+      return [...new Map([...shown, ...loaded].map((item) => [idOf(item), item])).values()];
+    // Now a shown item that is missing in the loaded pages no longer exists, unless a later page may contain it.
+    const loadedLength = cursor.hasMore
+      ? shown.findLastIndex((item) => loadedItems.has(idOf(item))) + 1
+      : shown.length;
+    return [...loaded, ...shown.slice(0, loadedLength).filter(isOwn), ...shown.slice(loadedLength)];
   }
 
-  async function readPages(mine: typeof newest): Promise<void> {
-    while (isWanting(mine)) {
-      onProgress(mine.cursor, true);
-      const { items, next_page_token: token } = await readPage(mine.cursor.token || undefined);
-      if (newest !== mine) return;
-      if (token && mine.tokens.has(token)) throw invalidReply('profile cursor did not advance');
+  async function loadPages(pass: typeof latestPass): Promise<void> {
+    while (needsPage(pass)) {
+      onProgress(pass.cursor, true);
+      const { items, next_page_token: token } = await pass.readPage(pass.cursor.token || undefined);
+      if (latestPass !== pass) return;
       // The first page is newer than the items from the profile, so it replaces them.
-      if (!mine.cursor.token) mine.read.clear();
-      mine.tokens.add(token);
-      mine.cursor = { token, hasMore: Boolean(token) };
-      for (const item of items) mine.read.set(writes.idOf(item), item);
-      list.change(merged());
+      if (!pass.cursor.token) pass.loadedItems.clear();
+      pass.cursor = { token, hasMore: Boolean(token) };
+      for (const item of items) pass.loadedItems.set(idOf(item), item);
+      setItems(updatedItems());
     }
   }
 
   /** Loads pages until there are as many items as wanted. */
   function read(): Promise<void> {
-    const mine = newest;
-    mine.done ??= readPages(mine)
+    const pass = latestPass;
+    pass.running ??= loadPages(pass)
       .catch((failure: unknown) => {
-        if (newest === mine) throw failure;
+        if (latestPass === pass) throw failure;
       })
       .finally(() => {
-        mine.done = undefined;
-        if (newest === mine) onProgress(mine.cursor, false);
+        pass.running = undefined;
+        if (latestPass === pass) onProgress(pass.cursor, false);
       });
-    return mine.done;
+    return pass.running;
   }
 
   return {
     read,
 
     readMore(): Promise<void> {
-      wanted = Math.max(wanted, newest.read.size + 1);
+      wantedCount = Math.max(wantedCount, latestPass.loadedItems.size + 1);
       return read();
     },
 
     readAll(): Promise<void> {
-      wanted = Infinity;
+      wantedCount = Infinity;
       return read();
     },
 
-    /** Starts again after the profile has been reloaded. `items` are the first items of the new profile. */
-    begin(items: readonly Item[], seen: WritesSeen): Item[] {
-      newest = startWith(items, seen);
-      onProgress(newest.cursor, false);
-      return merged();
+    /**
+     * Starts again after the profile has been reloaded. `items` are the first items of the new profile, and `isChanged`
+     * tells which of them have been changed since the profile was requested. Returns the items to show.
+     */
+    begin(items: readonly Item[], isChanged: IsChanged): Item[] {
+      latestPass = startPass(items, isChanged);
+      onProgress(latestPass.cursor, false);
+      return updatedItems();
     },
   };
 }

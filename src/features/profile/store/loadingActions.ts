@@ -17,49 +17,54 @@ export function loadingActions(
 ) {
   const runner = createRetryRunner();
   signal.addEventListener('abort', runner.reset);
-  /** The running request. The response of an older request is ignored. */
-  let loading: { done?: Promise<void> } | undefined;
-  let newestWait = {};
+  /** The running load. The response to an older request is ignored. */
+  let latestLoad: Promise<void> | undefined;
+  /** Identifies the latest call of `awaitNewProfile`. Earlier calls stop. */
+  let latestWait = {};
 
   const goalReader = createListReader({
     list: goals,
     readPage: profileApi.listProfileGoals,
-    wanted: Infinity,
+    wantedCount: Infinity,
     onProgress: (goalsCursor, loadingMoreGoals) => set({ goalsCursor, loadingMoreGoals }),
   });
   const peopleReader = createListReader({
     list: people,
     readPage: peopleApi.listProfileRelations,
-    wanted: 0,
+    wantedCount: 0,
     onProgress: (relationsCursor, loadingMoreRelations) =>
       set({ relationsCursor, loadingMoreRelations }),
   });
 
-  const seeWrites = () => ({ goals: goals.writes.see(), people: people.writes.see() });
+  /** Returns functions that tell which goals and people have been changed since this call. */
+  const watchChanges = () => ({ goals: goals.watchChanges(), people: people.watchChanges() });
 
   /** Stores a profile, and loads the goals and people that are missing in its response. */
-  async function applyProfile(profile: Profile, seen: ReturnType<typeof seeWrites>): Promise<void> {
+  async function applyProfile(
+    profile: Profile,
+    isChanged: ReturnType<typeof watchChanges>,
+  ): Promise<void> {
     set({
       profile: {
         ...profile,
-        goals: goalReader.begin(profile.goals, seen.goals),
-        relations: peopleReader.begin(profile.relations, seen.people),
+        goals: goalReader.begin(profile.goals, isChanged.goals),
+        relations: peopleReader.begin(profile.relations, isChanged.people),
       },
     });
     await Promise.all([goalReader.read(), peopleReader.read()]);
   }
 
-  async function read(mine: object): Promise<void> {
-    const seen = seeWrites();
+  async function load(isLatest: () => boolean): Promise<void> {
+    const isChanged = watchChanges();
     set({ loading: true, error: undefined });
     try {
       const profile = await runner.run(profileApi.getProfile);
-      if (loading === mine) await applyProfile(profile, seen);
+      if (isLatest()) await applyProfile(profile, isChanged);
     } catch (error) {
-      if (loading === mine) set({ error });
+      if (isLatest()) set({ error });
     }
-    if (loading !== mine) return;
-    loading = undefined;
+    if (!isLatest()) return;
+    latestLoad = undefined;
     set({ loading: false });
   }
 
@@ -76,28 +81,27 @@ export function loadingActions(
 
     /** Loads the profile. After all retries have failed, only a call with `force` sends a new request. */
     loadProfile({ force = false } = {}): Promise<void> {
-      if (loading?.done && !force) return loading.done;
+      if (latestLoad && !force) return latestLoad;
       if (force) runner.reset();
-      const mine: typeof loading = {};
-      loading = mine;
-      mine.done = read(mine);
-      return mine.done;
+      const thisLoad: Promise<void> = load(() => latestLoad === thisLoad);
+      latestLoad = thisLoad;
+      return thisLoad;
     },
 
     /** Loads the profile repeatedly until its etag differs from the given one. */
     async awaitNewProfile(etag?: string): Promise<void> {
-      const mine = {};
-      newestWait = mine;
-      const isWanted = () =>
-        !signal.aborted && newestWait === mine && etag && get().profile?.profile_etag === etag;
-      for (const wait of newProfileDelaysMs) {
-        if (!isWanted()) return;
-        await abortableDelay(wait, signal).catch(() => {});
-        if (!isWanted()) return;
-        const seen = seeWrites();
+      const thisWait = {};
+      latestWait = thisWait;
+      const isWaiting = () =>
+        !signal.aborted && latestWait === thisWait && etag && get().profile?.profile_etag === etag;
+      for (const delayMs of newProfileDelaysMs) {
+        if (!isWaiting()) return;
+        await abortableDelay(delayMs, signal).catch(() => {});
+        if (!isWaiting()) return;
+        const isChanged = watchChanges();
         const profile = await profileApi.getProfile().catch(() => undefined);
-        if (profile && profile.profile_etag !== etag && isWanted())
-          return applyProfile(profile, seen).catch(() => {});
+        if (profile && profile.profile_etag !== etag && isWaiting())
+          return applyProfile(profile, isChanged).catch(() => {});
       }
     },
   };

@@ -15,25 +15,26 @@ const isOlder = (one: ProfileOnboarding, other?: ProfileOnboarding): boolean =>
  * one.
  */
 export function personaActions({ get, set, signal }: ProfileScope) {
-  /** The running request. Its response is ignored if the user answers a question first. */
-  let loading: { done?: Promise<ProfileOnboarding | undefined> } | undefined;
+  type Load = Promise<ProfileOnboarding | undefined>;
+  /** The running load. To ignore its response after a change by the user, set this variable to `undefined`. */
+  let latestLoad: Load | undefined;
 
-  const take = (onboarding: ProfileOnboarding) =>
+  const storeUnlessOlder = (onboarding: ProfileOnboarding) =>
     set((state) => (isOlder(onboarding, state.onboarding) ? {} : { onboarding }));
 
-  async function read(mine: object): Promise<ProfileOnboarding | undefined> {
+  async function load(isLatest: () => boolean): Load {
     set({ onboardingLoading: true, onboardingError: undefined });
     try {
       const onboarding = await retry(personaApi.getProfileOnboarding, retryDelayAfter, signal);
-      if (loading !== mine) return undefined;
-      take(onboarding);
+      if (!isLatest()) return undefined;
+      storeUnlessOlder(onboarding);
       return onboarding;
     } catch (onboardingError) {
-      if (loading === mine) set({ onboardingError });
+      if (isLatest()) set({ onboardingError });
       return undefined;
     } finally {
-      if (loading === mine) {
-        loading = undefined;
+      if (isLatest()) {
+        latestLoad = undefined;
         set({ onboardingLoading: false });
       }
     }
@@ -51,12 +52,11 @@ export function personaActions({ get, set, signal }: ProfileScope) {
 
   return {
     /** Returns undefined if the request fails or its response is outdated. */
-    loadOnboarding(): Promise<ProfileOnboarding | undefined> {
-      if (loading?.done) return loading.done;
-      const mine: typeof loading = {};
-      loading = mine;
-      mine.done = read(mine);
-      return mine.done;
+    loadOnboarding(): Load {
+      if (latestLoad) return latestLoad;
+      const thisLoad: Load = load(() => latestLoad === thisLoad);
+      latestLoad = thisLoad;
+      return thisLoad;
     },
 
     /** Throws if the answer can't be sent. */
@@ -64,8 +64,8 @@ export function personaActions({ get, set, signal }: ProfileScope) {
       set({ onboardingLoading: true, onboardingError: undefined });
       try {
         const onboarding = await send(answer);
-        loading = undefined;
-        take(onboarding);
+        latestLoad = undefined;
+        storeUnlessOlder(onboarding);
         return onboarding;
       } finally {
         set({ onboardingLoading: false });
@@ -85,7 +85,7 @@ export function personaActions({ get, set, signal }: ProfileScope) {
       if (onboarding?.status !== 'completed') return false;
       const changed = { ...onboarding, personality, revision, updated_at };
       if (isOlder(changed, onboarding)) return false;
-      loading = undefined;
+      latestLoad = undefined;
       set({ onboarding: changed, onboardingLoading: false, onboardingError: undefined });
       return true;
     },

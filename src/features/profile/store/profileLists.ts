@@ -1,28 +1,100 @@
 import { peopleApi } from '#models/people/api.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
+import { createChangeLog, type IsChanged } from '#transport/calls/changeLog.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import type { BehaviorEditSession } from '#transport/telemetry/editSession.ts';
+import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
-import { heldList } from './heldList.ts';
 import type { ProfileScope } from './state.ts';
+
+interface ListOptions<Item> {
+  type: 'goal' | 'relation';
+  idOf: (item: Item) => string;
+  readItem: (id: string) => Promise<Item>;
+  items: () => readonly Item[];
+  setItems: (items: Item[]) => void;
+}
+
+function profileList<Item extends { etag?: string }>(options: ListOptions<Item>) {
+  const { type, idOf, readItem, items, setItems } = options;
+  const changes = createChangeLog();
+  const savingIds = new Set<string>();
+
+  const find = (id: string) => items().find((item) => idOf(item) === id);
+  const replace = (item: Item) =>
+    setItems(items().map((each) => (idOf(each) === idOf(item) ? item : each)));
+
+  function remove(...ids: readonly string[]): void {
+    for (const id of ids) changes.add(id);
+    setItems(items().filter((item) => !ids.includes(idOf(item))));
+  }
+
+  return {
+    idOf,
+    items,
+    setItems,
+    find,
+    replace,
+    remove,
+
+    add(item: Item): void {
+      remove(idOf(item));
+      setItems([...items(), item]);
+    },
+
+    isSaving: (id: string): boolean => savingIds.has(id),
+
+    /** Marks an item as being saved. Returns a function that removes the mark. */
+    beginSaving(id: string): () => void {
+      savingIds.add(id);
+      return () => {
+        savingIds.delete(id);
+        changes.add(id);
+      };
+    },
+
+    /** Returns a function that tells whether an item is being saved, or has been changed since this call. */
+    watchChanges(): IsChanged {
+      const isChanged = changes.watch();
+      return (id) => savingIds.has(id) || isChanged(id);
+    },
+
+    /** Loads an item again after another device has changed or deleted it, so that the next change succeeds. */
+    async reload(id: string, session: BehaviorEditSession): Promise<void> {
+      const etag = find(id)?.etag;
+      try {
+        const item = await readItem(id);
+        replace(item);
+        if (etag && item.etag && item.etag !== etag)
+          void recordEtagConflictLater(session, { type, id }, etag, item.etag);
+      } catch (failure) {
+        if (isNotFoundError(failure)) remove(id);
+      }
+    },
+  };
+}
+
+export type ProfileList<Item extends { etag?: string }> = ReturnType<typeof profileList<Item>>;
 
 /** Creates the functions that read and change the goals and the people in the profile store. */
 export function profileLists({ get, set }: ProfileScope) {
   const change = (members: { goals: ProfileGoal[] } | { relations: ProfileRelation[] }) =>
     set(({ profile }) => (profile ? { profile: { ...profile, ...members } } : {}));
   return {
-    goals: heldList<ProfileGoal>({
+    goals: profileList<ProfileGoal>({
       type: 'goal',
       idOf: ({ goal_id }) => goal_id,
       readItem: profileApi.getProfileGoal,
       items: () => get().profile?.goals ?? [],
-      change: (goals) => change({ goals }),
+      setItems: (goals) => change({ goals }),
     }),
-    people: heldList<ProfileRelation>({
+    people: profileList<ProfileRelation>({
       type: 'relation',
       idOf: ({ relation_id }) => relation_id,
       readItem: peopleApi.getProfileRelation,
       items: () => get().profile?.relations ?? [],
-      change: (relations) => change({ relations }),
+      setItems: (relations) => change({ relations }),
     }),
   };
 }
