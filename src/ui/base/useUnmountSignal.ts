@@ -8,12 +8,15 @@ import { onSessionReset } from '#transport/session/generation.ts';
 export function useUnmountSignal(): () => AbortSignal {
   const life = useRef<AbortController>(undefined);
   useEffect(() => {
-    const control = (life.current = new AbortController());
-    const end = () => control.abort();
-    const unwatch = onSessionReset(end);
+    const begin = () => {
+      life.current?.abort();
+      life.current = new AbortController();
+    };
+    begin();
+    const unwatch = onSessionReset(begin);
     return () => {
       unwatch();
-      end();
+      life.current?.abort();
     };
   }, []);
   return useCallback(() => life.current!.signal, []);

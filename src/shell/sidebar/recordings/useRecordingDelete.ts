@@ -1,98 +1,75 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { deletionHint } from '#features/moments/timeline/selection/deletionHint.ts';
-import { useRecordingProtection } from '#features/moments/timeline/selection/useRecordingProtection.ts';
-import { useLatestLocation } from '#routing/navigation.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
-import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
-import { leaveDeletedMoment } from '#features/moments/timeline/selection/leaveDeletedMoment.ts';
-import type { Moment } from '#models/moments/moment.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { deletionHint } from '#features/moments/timeline/selection/deletionHint.ts';
+import { leaveDeletedMoment } from '#features/moments/timeline/selection/leaveDeletedMoment.ts';
+import { useRecordingProtection } from '#features/moments/timeline/selection/useRecordingProtection.ts';
+import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { useLatestLocation } from '#routing/navigation.ts';
+import { useUnmountSignal } from '#ui/base/useUnmountSignal.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-interface Deletion {
-  id: number;
-  /** Whether the user has confirmed the deletion. */
-  running: boolean;
-}
-
-/**
- * Lets the user delete one recording at a time, after a confirmation. The confirmation closes when the page or the user
- * changes.
- */
+/** Lets the user delete one recording at a time, after a confirmation. */
 export function useRecordingDelete() {
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
   const refuses = useRecordingProtection();
   const { key: page } = useLocation();
-  const here = useLatestLocation();
+  const location = useLatestLocation();
   const userId = useAuthStore(({ user }) => user?.id);
   const protectedId = useRecorderStore(recordingMomentId);
   const [confirm, dialog, cancel] = useConfirm();
-  const [deletion, setDeletion] = useState<Deletion>();
-  /** Identifies the current deletion. The results of earlier deletions are ignored. */
-  const current = useRef<object>(undefined);
+  const [busy, runAlone] = useOneAtATime();
+  const [deletingId, setDeletingId] = useState<number>();
+  const lifeSignal = useUnmountSignal();
 
-  const end = useCallback(() => {
-    current.current = undefined;
-    setDeletion(undefined);
-  }, []);
-  useEffect(() => cancel, [cancel, page]);
-  useEffect(() => {
-    const abandon = () => {
-      cancel();
-      end();
-    };
-    const stopListening = onSessionReset(abandon);
-    return () => {
-      stopListening();
-      abandon();
-    };
-  }, [cancel, end, userId]);
+  // The question is declined when the page or the user changes.
+  useEffect(() => cancel, [cancel, page, userId]);
 
-  async function remove(moment: Moment, title: string) {
-    const { id } = moment;
-    if (current.current || refuses(id)) return;
-    const mine = {};
-    const isValid = () => current.current === mine;
-    const askedAt = here.current.key;
-    current.current = mine;
-    setDeletion({ id, running: false });
-    const confirmed = await confirm({
+  async function isConfirmed(moment: Moment, title: string): Promise<boolean> {
+    if (refuses(moment.id)) return false;
+    const askedAt = location.current.key;
+    const isAgreed = await confirm({
       title: t('timeline.deleteTitle', { title }),
       description: deletionHint([moment]),
       confirmLabel: t('common.delete'),
       danger: true,
     });
-    if (!isValid()) return;
-    if (!confirmed || here.current.key !== askedAt || refuses(id)) {
-      end();
-      return;
-    }
-    setDeletion({ id, running: true });
-    try {
-      await useMomentStore.getState().deleteMoment(id);
-      if (!isValid()) return;
-      leaveDeletedMoment(id);
-      show(t('timelineSelection.deleted', { count: 1 }), 'success');
-    } catch (failure) {
-      if (!isValid()) return;
-      report(failure, { message: t('common.deleteFailed') });
-    }
-    end();
+    // Meanwhile, the moment may have begun to record again.
+    return isAgreed && location.current.key === askedAt && !refuses(moment.id);
   }
+
+  const remove = (moment: Moment, title: string) =>
+    runAlone(async () => {
+      const { id } = moment;
+      const signal = lifeSignal();
+      if (!(await isConfirmed(moment, title)) || signal.aborted) return;
+      setDeletingId(id);
+      try {
+        await useMomentStore.getState().deleteMoment(id);
+        if (signal.aborted) return;
+        leaveDeletedMoment(id);
+        show(t('timelineSelection.deleted', { count: 1 }), 'success');
+      } catch (failure) {
+        if (!signal.aborted) report(failure, { message: t('common.deleteFailed') });
+      } finally {
+        setDeletingId(undefined);
+      }
+    });
 
   return {
     remove: (moment: Moment, title: string) => void remove(moment, title),
-    busy: deletion !== undefined,
+    busy,
     protectedId,
-    deletingId: deletion?.running ? deletion.id : undefined,
+    deletingId,
     dialog,
   };
 }
