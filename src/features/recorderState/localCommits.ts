@@ -3,58 +3,57 @@ import { useRecorderStore, writeRecorder } from './recorderStore.ts';
 /** Identifies a recording whose sound is not yet stored safely on this device. */
 export type LocalCommit = symbol;
 
-const open = new Set<LocalCommit>();
-const byRecording = new Map<string, LocalCommit>();
+/**
+ * The recordings whose sound is still being written to the disk. If the disk has refused the sound, the value is the id
+ * of its copy in memory, which the upload still tries to store.
+ */
+const openCommits = new Map<LocalCommit, string | undefined>();
 
-const publish = () => writeRecorder({ localCommitPending: open.size > 0 });
+const publish = () => writeRecorder({ localCommitPending: openCommits.size > 0 });
 
 export function beginLocalCommit(): LocalCommit {
   const commit = Symbol('recording-local-commit');
-  open.add(commit);
+  openCommits.set(commit, undefined);
   publish();
   return commit;
 }
 
 export function endLocalCommit(commit: LocalCommit): void {
-  if (!open.delete(commit)) return;
-  for (const [localId, linked] of byRecording) if (linked === commit) byRecording.delete(localId);
+  if (openCommits.delete(commit)) publish();
+}
+
+/** Notes that the disk has refused the sound of a recording, so that it is only in memory. */
+export function linkLocalCommitToRecovery(localId: string, commit: LocalCommit): void {
+  if (!openCommits.has(commit)) return;
+  openCommits.set(commit, localId);
   publish();
+}
+
+/** Called when the sound that the disk had refused is safe, or deleted. */
+export function completeRecordingLocalRecoveryGuard(localId: string): void {
+  for (const [commit, idInMemory] of openCommits)
+    if (idInMemory === localId) endLocalCommit(commit);
 }
 
 const patienceMs = 15_000;
 
 /**
- * Returns whether all recorded sound is stored on this device. If not, the page must stay open, because the rest is
- * only in its memory.
+ * Waits until no sound is being written, and returns whether all of it is stored on this device. If not, the page must
+ * stay open, because the rest is only in its memory.
  */
 export function areRecordingsSafe(): Promise<boolean> {
   return new Promise((resolve) => {
-    const end = (isSafe: boolean) => {
+    const end = (areSafe: boolean) => {
       clearTimeout(patience);
-      forget();
-      resolve(isSafe);
+      unsubscribe();
+      resolve(areSafe);
     };
     const check = () => {
-      const refused = new Set(byRecording.values());
-      if ([...open].every((commit) => refused.has(commit))) end(open.size === 0);
+      const isWriting = [...openCommits.values()].includes(undefined);
+      if (!isWriting) end(openCommits.size === 0);
     };
     const patience = setTimeout(() => end(false), patienceMs);
-    const forget = useRecorderStore.subscribe(check);
+    const unsubscribe = useRecorderStore.subscribe(check);
     check();
   });
-}
-
-/**
- * Links a recording that could not be written to the disk with its copy in memory, which the upload still tries to
- * store.
- */
-export function linkLocalCommitToRecovery(localId: string, commit: LocalCommit): void {
-  if (!open.has(commit)) return;
-  byRecording.set(localId, commit);
-  publish();
-}
-
-export function completeRecordingLocalRecoveryGuard(localId: string): void {
-  const commit = byRecording.get(localId);
-  if (commit) endLocalCommit(commit);
 }
