@@ -14,7 +14,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { forgetAnswers } from '../core/api.ts';
+import { forgetReplies } from '../core/storedReplies.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
@@ -44,7 +44,7 @@ export function deleteArtifact(state: State, uid: number, id: string) {
   artifactsOf(state).delete(uid, id);
   versionsOf(state).delete(uid, id);
   textsOf(state).deleteUnder(`${id} `);
-  forgetAnswers(state, uid, `/profile/chat/artifacts/${id}`);
+  forgetReplies(state, uid, `/profile/chat/artifacts/${id}`);
 }
 
 interface Text {

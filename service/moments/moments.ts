@@ -24,7 +24,7 @@ import { HttpError, PermanentlyNotFound } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { noteTimeZone } from '../core/timeZones.ts';
-import { forgetAnswers } from '../core/api.ts';
+import { forgetReplies } from '../core/storedReplies.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { broadcastsWith } from '../conferences/broadcastRecording.ts';
 import { forgetFilmed } from '../conferences/forgetBroadcast.ts';
@@ -225,15 +225,15 @@ export const moments: Controller = (context) => {
       collections.recordings.delete(uid, run.sessionId);
       forgetOpenUploads(context, uid, run.sessionId);
       runEvents.delete(run.runId);
-      forgetAnswers(state, uid, `/summary/runs/${run.runId}`);
-      forgetAnswers(state, uid, `/summary/documents/${run.documentId}`);
+      forgetReplies(state, uid, `/summary/runs/${run.runId}`);
+      forgetReplies(state, uid, `/summary/documents/${run.documentId}`);
     }
     collections.speakerMaps.delete(uid, summaryRunId);
     collections.runs.delete(uid, summaryRunId);
     collections.transcripts.delete(uid, id);
     collections.moments.delete(uid, id);
     for (const { assetId } of sources) releaseFile(context, uid, assetId);
-    forgetAnswers(state, uid, `/moments/${id}`);
+    forgetReplies(state, uid, `/moments/${id}`);
     forgetQuotes(state, uid, id);
     forgetCited(state, [String(id)]);
     forgetQuotesOf(context, broadcasts);

@@ -14,7 +14,7 @@ import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/r
 import { VoiceprintResponseSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { forgetAnswers } from '../core/api.ts';
+import { forgetReplies } from '../core/storedReplies.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
@@ -87,9 +87,9 @@ export const changes: Controller = (context) => {
     const flows = enrollmentFlowsOf(state);
     for (const { flowId } of flows.naming(uid, id)) {
       flows.delete(uid, flowId);
-      forgetAnswers(state, uid, `/voiceprint-enrollment-flows/${flowId}`);
+      forgetReplies(state, uid, `/voiceprint-enrollment-flows/${flowId}`);
     }
-    forgetAnswers(state, uid, `/voiceprints/${id}`);
+    forgetReplies(state, uid, `/voiceprints/${id}`);
   }
 
   function remove({ uid, params }: ApiRequest) {

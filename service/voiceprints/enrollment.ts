@@ -17,7 +17,7 @@ import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutat
 import { VoiceprintSampleSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { forgetAnswers } from '../core/api.ts';
+import { forgetReplies } from '../core/storedReplies.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
@@ -196,7 +196,7 @@ export const enrollment: Controller = (context) => {
     const flow = current(call, request.expectedRevision, ({ state }) => state !== 'completed');
     return state.withBackup(() => {
       for (const { slot } of flow.slots) forgetSlot(call.uid, flow, slot);
-      forgetAnswers(state, call.uid, `/voiceprint-enrollment-flows/${flow.flowId}`);
+      forgetReplies(state, call.uid, `/voiceprint-enrollment-flows/${flow.flowId}`);
       return put(call.uid, { ...flow, displayName: '', state: 'cancelled' });
     });
   }
