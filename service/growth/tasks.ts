@@ -32,7 +32,31 @@ function counts({ kind, condition }: GrowthTask, action: CountedAction) {
 export const isOpen = ({ active, startAt, endAt }: GrowthTask, now: Date) =>
   active && !(startAt && timestampDate(startAt) > now) && !(endAt && timestampDate(endAt) <= now);
 
-const sum = (numbers: number[]) => numbers.reduce((total, each) => total + each, 0);
+const sum = (numbers: (number | bigint)[]) =>
+  numbers.reduce<number>((total, each) => total + Number(each), 0);
+
+/** Returns the steps of a task, each with its number of actions and its points. */
+const tiersOf = (task: GrowthTask) => (task.tiers.length > 0 ? task.tiers : [task]);
+
+const targetOf = (task: GrowthTask) =>
+  Math.max(...tiersOf(task).map(({ targetCount }) => targetCount));
+
+/** Returns the points for doing a task this many times. */
+const xpFor = (task: GrowthTask, count: number) =>
+  sum(tiersOf(task).flatMap((tier) => (tier.targetCount <= count ? tier.xpReward : [])));
+
+const dailyCapOf = ({ dailyXpCap }: GrowthTask) => (dailyXpCap > 0 ? Number(dailyXpCap) : Infinity);
+
+/** Returns the status of a task that was done `count` times, and for which the user has received `xp` points. */
+function statusOf(task: GrowthTask, count: number, xp: number, now: Date): GrowthTaskStatus {
+  const { COMPLETED, EXPIRED, IN_PROGRESS } = GrowthTaskStatus;
+  const fullXp = xpFor(task, Infinity);
+  // A streak that was once long enough stays completed after the user has broken it.
+  const wasLongEnough = task.kind === GrowthTaskKind.STREAK_ACTIVE && fullXp > 0 && xp >= fullXp;
+  const isReached = count >= targetOf(task) || wasLongEnough;
+  if (isReached && task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED) return COMPLETED;
+  return task.endAt && timestampDate(task.endAt) <= now ? EXPIRED : IN_PROGRESS;
+}
 
 /** Calculates the users' progress in the growth programme's tasks, and the points for it. */
 export class Tasks {
@@ -48,7 +72,7 @@ export class Tasks {
   progress(uid: number) {
     return currentProgram(this.store)
       .tasks.filter(({ active }) => active)
-      .map((task) => this.#progressOf(uid, task).progress);
+      .map((task) => this.#progressOf(uid, task));
   }
 
   /** Returns the points that the user has earned and not received yet. */
@@ -58,9 +82,11 @@ export class Tasks {
     return currentProgram(this.store).tasks.flatMap((task) => {
       // `Referrals.qualify` gives the points for invitations, because both users get some.
       const isMeant = task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED && task.minLevel <= level;
-      const { due } = this.#progressOf(uid, task);
-      if (!isMeant || due <= 0 || !isOpen(task, now)) return [];
-      return [{ xp: due, source: GrowthLedgerSource.TASK, taskId: task.taskId }];
+      if (!isMeant || !isOpen(task, now)) return [];
+      const received = this.#receivedXp(uid, task);
+      const earnedXp = xpFor(task, this.#countOf(uid, task));
+      const xp = Math.min(earnedXp - received.inPeriod, dailyCapOf(task) - received.today);
+      return xp > 0 ? [{ xp, source: GrowthLedgerSource.TASK, taskId: task.taskId }] : [];
     });
   }
 
@@ -68,46 +94,42 @@ export class Tasks {
     const now = growthNow(this.store);
     const today = dayNumber(now);
     const isDaily = task.period === GrowthTaskPeriod.DAILY;
-    const tiers = task.tiers.length > 0 ? task.tiers : [task];
-    const target = Math.max(...tiers.map(({ targetCount }) => targetCount));
+    const count = this.#countOf(uid, task);
+    const received = this.#receivedXp(uid, task);
+    return {
+      task,
+      periodStartAt: isDaily ? timestampFromDate(startOfDay(today)) : undefined,
+      periodEndAt: isDaily ? timestampFromDate(startOfDay(today + 1)) : undefined,
+      currentCount: count,
+      targetCount: targetOf(task),
+      earnedXp: BigInt(received.inPeriod),
+      status: statusOf(task, count, received.inPeriod, now),
+      capped: received.today >= dailyCapOf(task),
+    };
+  }
 
-    const done = this.#actions.of(uid).filter((action) => counts(task, action));
-    const inPeriod = done.filter((action) => !isDaily || dayOf(action) === today).length;
+  /** Returns how often the user has done a task in its current period. */
+  #countOf(uid: number, task: GrowthTask) {
+    if (task.kind === GrowthTaskKind.STREAK_ACTIVE) return this.#ledger.streak(uid);
+    const today = dayNumber(growthNow(this.store));
+    const isInPeriod = (action: CountedAction) =>
+      task.period !== GrowthTaskPeriod.DAILY || dayOf(action) === today;
+    const done = this.#actions
+      .of(uid)
+      .filter((action) => counts(task, action) && isInPeriod(action));
     const most = task.condition.case === 'externalShare' ? task.condition.value.maxCount : 0;
-    const isStreak = task.kind === GrowthTaskKind.STREAK_ACTIVE;
-    const count = isStreak ? this.#ledger.streak(uid) : Math.min(inPeriod, most || Infinity);
+    return Math.min(done.length, most || Infinity);
+  }
 
-    const taskEntries = this.#ledger.entries.of(uid).filter(({ taskId }) => taskId === task.taskId);
-    const givenToday = taskEntries.filter(
+  /** Returns the points that the user has received for a task, today and in its current period. */
+  #receivedXp(uid: number, task: GrowthTask) {
+    const today = dayNumber(growthNow(this.store));
+    const entries = this.#ledger.entries.of(uid).filter(({ taskId }) => taskId === task.taskId);
+    const entriesToday = entries.filter(
       ({ createdAt }) => dayNumber(timestampDate(createdAt!)) === today,
     );
-    const xpOf = (entries: typeof taskEntries) =>
-      sum(entries.map(({ xpDelta }) => Number(xpDelta)));
-    const earned = xpOf(isDaily ? givenToday : taskEntries);
-    const cap = Number(task.dailyXpCap);
-    const room = cap > 0 ? cap - xpOf(givenToday) : Infinity;
-    const reached = tiers.filter(({ targetCount }) => targetCount <= count);
-    const worth = sum(reached.map(({ xpReward }) => Number(xpReward)));
-
-    const isOver = task.endAt !== undefined && timestampDate(task.endAt) <= now;
-    // A streak that was once long enough stays completed after the user has broken it.
-    const all = sum(tiers.map(({ xpReward }) => Number(xpReward)));
-    const isReached = count >= target || (isStreak && all > 0 && earned >= all);
-    const isDone = isReached && task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED;
-    const { COMPLETED, EXPIRED, IN_PROGRESS } = GrowthTaskStatus;
-    const status = isOver ? EXPIRED : IN_PROGRESS;
-    return {
-      due: Math.min(worth - earned, room),
-      progress: {
-        task,
-        periodStartAt: isDaily ? timestampFromDate(startOfDay(today)) : undefined,
-        periodEndAt: isDaily ? timestampFromDate(startOfDay(today + 1)) : undefined,
-        currentCount: count,
-        targetCount: target,
-        earnedXp: BigInt(earned),
-        status: isDone ? COMPLETED : status,
-        capped: room <= 0,
-      },
-    };
+    const xpOf = (given: typeof entries) => sum(given.map(({ xpDelta }) => xpDelta));
+    const isDaily = task.period === GrowthTaskPeriod.DAILY;
+    return { today: xpOf(entriesToday), inPeriod: xpOf(isDaily ? entriesToday : entries) };
   }
 }
