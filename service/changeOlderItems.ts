@@ -81,7 +81,7 @@ function changeTurns(state: State) {
 
 /** Empties two tables that are no longer used. */
 function emptyUnusedTables(state: State) {
-  for (const name of ['first_summary', 'behavior_event']) state.table(name).erase(() => true);
+  for (const name of ['first_summary', 'behavior_event']) state.table(name).deleteWhere(() => true);
 }
 
 /** Converts the data of earlier versions to the current form. Runs once, at the first start with their data folder. */

@@ -239,7 +239,7 @@ test('lets users see their moments again after their account was lost', async ()
   const before = (await ask('GET /moments')).body;
   await client.restart(() => {
     const state = new State(client.folder);
-    accountsOf(state).erase(() => true);
+    accountsOf(state).deleteWhere(() => true);
     state.close();
   });
   expect((await ask('GET /moments')).body).toEqual(before);

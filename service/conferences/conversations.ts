@@ -90,7 +90,7 @@ export class Conversations {
 
 /** Deletes all conversations about a session, because they quote what was said in it. */
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
-  tableIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
+  tableIn(store).deleteWhere((_, id) => id.endsWith(` ${sessionId}`));
 
 export const forgetConversationsOf = (store: Pick<Store, 'state'>, uid: number) =>
   tableIn(store).deleteUnder(`${uid} `);

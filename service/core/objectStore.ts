@@ -242,7 +242,7 @@ export class ObjectStore {
       if (stored) this.#removeFile(stored.file);
       await nextTurn();
     }
-    await this.#objects.deleteAll(keys);
+    await this.#objects.deleteInSteps(keys);
   }
 
   /** Throws if the object already exists. */

@@ -53,7 +53,7 @@ export class State {
     try {
       return this.#database.transact(work);
     } catch (failure) {
-      this.#refresh();
+      this.#clearMemory();
       throw failure;
     }
   }
@@ -80,7 +80,7 @@ export class State {
   async forget(uid: number) {
     this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await handleRequests();
-    this.#refresh();
+    this.#clearMemory();
     this.#database.removeRemains();
   }
 
@@ -88,8 +88,8 @@ export class State {
     return this.#items.forgotten.has(uid);
   }
 
-  #refresh() {
-    for (const table of this.#tables.values()) table.refresh();
+  #clearMemory() {
+    for (const table of this.#tables.values()) table.clearMemory();
   }
 
   /** Returns the next id for a kind of item: 1, 2, 3 and so on. No id is returned twice. */

@@ -1,6 +1,7 @@
 import { setImmediate as handleRequests } from 'node:timers/promises';
 import type { Items } from './items.ts';
 import { yieldRegularly } from './patience.ts';
+import { RecentItems } from './recentItems.ts';
 
 type Id = string | number | bigint;
 
@@ -12,18 +13,16 @@ export interface Codec<Item> {
 
 const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => json };
 
-/** How much of each table stays in memory, in characters of JSON. */
-const keptLength = 32_000_000;
-
 const deletedAtOnce = 25;
 
-/** Stores items of one kind on the disk, and keeps those that were used last in memory. */
+/**
+ * Stores items of one kind on the disk. Keeps items and lists of ids in memory, so each change of the disk has to change
+ * these, too.
+ */
 export class Table<Item> {
-  /** The items in memory, by id. An entry without an item means that there is no item with this id. */
-  readonly #kept = new Map<string, { item?: Item; length: number }>();
-  #length = 0;
+  readonly #recent = new RecentItems<Item>();
   /** The item ids of each user whose list has been requested so far. */
-  readonly #owned = new Map<number, Set<string>>();
+  readonly #idsByOwner = new Map<number, Set<string>>();
 
   constructor(
     private readonly items: Items,
@@ -33,15 +32,20 @@ export class Table<Item> {
 
   get(id: Id): Item | undefined {
     const key = String(id);
-    const kept = this.#kept.get(key);
-    if (kept) return kept.item;
+    const recent = this.#recent.get(key);
+    if (recent) return recent.item;
     const [found] = this.items.read(this.kind, [key]);
-    return found ? this.#open(found) : this.#keep(key, undefined, 0);
+    if (found) return this.#parse(found);
+    this.#recent.set(key, undefined, 0);
+    return undefined;
   }
 
-  #open({ id, json }: { id: string; json: string }) {
+  /** Returns the item with this JSON, or sets the item aside if its JSON is damaged. */
+  #parse({ id, json }: { id: string; json: string }) {
     try {
-      return this.#keep(id, this.codec.fromJson(JSON.parse(json)), json.length);
+      const item = this.codec.fromJson(JSON.parse(json));
+      this.#recent.set(id, item, json.length);
+      return item;
     } catch {
       this.items.setAside(this.kind, id);
       return undefined;
@@ -62,8 +66,8 @@ export class Table<Item> {
   }
 
   #idsOf(uid: number) {
-    const ids = this.#owned.get(uid) ?? new Set(this.items.idsOf(this.kind, uid));
-    this.#owned.set(uid, ids);
+    const ids = this.#idsByOwner.get(uid) ?? new Set(this.items.idsOf(this.kind, uid));
+    this.#idsByOwner.set(uid, ids);
     return ids;
   }
 
@@ -115,9 +119,9 @@ export class Table<Item> {
    * queries would take seconds.
    */
   #read(ids: string[]) {
-    const items = new Map(ids.map((id) => [id, this.#kept.get(id)?.item]));
-    const others = ids.filter((id) => !this.#kept.has(id));
-    for (const found of this.items.read(this.kind, others)) items.set(found.id, this.#open(found));
+    const items = new Map(ids.map((id) => [id, this.#recent.get(id)?.item]));
+    const others = ids.filter((id) => !this.#recent.get(id));
+    for (const found of this.items.read(this.kind, others)) items.set(found.id, this.#parse(found));
     return [...items].filter((entry): entry is [string, Item] => entry[1] !== undefined);
   }
 
@@ -129,11 +133,12 @@ export class Table<Item> {
     const { uid } = Object(content) as { uid?: number };
     if (this.items.forgotten.has(uid!)) return item;
     this.items.write({ kind: this.kind, id: key, owner: uid, json });
-    for (const [owner, ids] of this.#owned) {
+    for (const [owner, ids] of this.#idsByOwner) {
       if (owner === uid) ids.add(key);
       else ids.delete(key);
     }
-    return this.#keep(key, item, json.length);
+    this.#recent.set(key, item, json.length);
+    return item;
   }
 
   delete(...ids: Id[]) {
@@ -143,24 +148,26 @@ export class Table<Item> {
   /** Deletes the items whose ids begin with the given text, with a single query. */
   deleteUnder(beginning: string) {
     this.items.deleteUnder(this.kind, beginning);
-    const allIds = [this.#kept, ...this.#owned.values()].flatMap((ids) => [...ids.keys()]);
-    this.#forget(allIds.filter((id) => id.startsWith(beginning)));
+    const idsInMemory = [this.#recent.ids(), ...this.#idsByOwner.values()].flatMap((ids) => [
+      ...ids,
+    ]);
+    this.#removeFromMemory(idsInMemory.filter((id) => id.startsWith(beginning)));
   }
 
   #delete(ids: string[]) {
     this.items.delete(this.kind, ids);
-    this.#forget(ids);
+    this.#removeFromMemory(ids);
   }
 
-  #forget(ids: string[]) {
+  #removeFromMemory(ids: string[]) {
     for (const id of ids) {
-      this.#drop(id);
-      for (const owned of this.#owned.values()) owned.delete(id);
+      this.#recent.delete(id);
+      for (const ownedIds of this.#idsByOwner.values()) ownedIds.delete(id);
     }
   }
 
   /** Deletes many items in groups, without blocking the service. */
-  async deleteAll(ids: string[]) {
+  async deleteInSteps(ids: string[]) {
     for (let done = 0; done < ids.length; done += deletedAtOnce) {
       this.#delete(ids.slice(done, done + deletedAtOnce));
       await handleRequests();
@@ -168,12 +175,12 @@ export class Table<Item> {
   }
 
   /** Deletes the items for which `isMeant` returns true. */
-  erase(isMeant: (item: Item, id: string) => boolean) {
+  deleteWhere(isMeant: (item: Item, id: string) => boolean) {
     this.#delete(this.entries().flatMap(([id, item]) => (isMeant(item, id) ? id : [])));
   }
 
   /** Deletes the user's items for which `isMeant` returns true, without blocking the service. */
-  async eraseOf(uid: number, isMeant: (item: Item) => boolean) {
+  async deleteWhereInSteps(uid: number, isMeant: (item: Item) => boolean) {
     const nextTurn = yieldRegularly();
     const matchingIds: string[] = [];
     for (const id of this.ids(uid)) {
@@ -181,30 +188,12 @@ export class Table<Item> {
       if (item !== undefined && isMeant(item)) matchingIds.push(id);
       await nextTurn();
     }
-    await this.deleteAll(matchingIds);
+    await this.deleteInSteps(matchingIds);
   }
 
   /** Forgets all items in memory, so that they are read from the disk again. */
-  refresh() {
-    this.#kept.clear();
-    this.#length = 0;
-    this.#owned.clear();
-  }
-
-  #keep<Kept extends Item | undefined>(id: string, item: Kept, jsonLength: number) {
-    this.#drop(id);
-    const length = jsonLength + id.length + 100;
-    this.#kept.set(id, { item, length });
-    this.#length += length;
-    for (const [oldest] of this.#kept) {
-      if (this.#length <= keptLength || oldest === id) break;
-      this.#drop(oldest);
-    }
-    return item;
-  }
-
-  #drop(id: string) {
-    this.#length -= this.#kept.get(id)?.length ?? 0;
-    this.#kept.delete(id);
+  clearMemory() {
+    this.#recent.clear();
+    this.#idsByOwner.clear();
   }
 }

@@ -157,5 +157,5 @@ export async function addProjectFile(
 export async function deleteSnapshot({ state, objects }: Store, owner: number, projectId: string) {
   await objects.forget(folderOf(owner, projectId));
   copiesIn(state).delete(owner, projectId);
-  await versionsIn(state).eraseOf(owner, (version) => version.projectId === projectId);
+  await versionsIn(state).deleteWhereInSteps(owner, (version) => version.projectId === projectId);
 }

@@ -84,7 +84,7 @@ export class Sessions {
   }
 
   endAll(uid: number) {
-    this.#sessions.erase((session) => session.uid === uid);
+    this.#sessions.deleteWhere((session) => session.uid === uid);
   }
 
   /** Marks the sessions of a deleted account, so that clients get the error `AUTH_ACCOUNT_NOT_FOUND`. */
