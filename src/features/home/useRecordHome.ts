@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
-import { useLocation, useNavigate, useSearchParams } from 'react-router';
+import { useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecordingSessions.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
@@ -21,45 +21,36 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
+import { useStartOnArrival } from './useStartOnArrival.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
-import { isStillWanted } from '#base/isStillWanted.ts';
-import { startRecordingAskedAt } from '#routing/intents.ts';
-import { takeOnce } from '#routing/takeOnce.ts';
 
 /** Show only after this time that a recording is starting, because rendering would delay the microphone. */
 const quietStartMs = 300;
 
 /**
- * Starts the recording that the user requested on another page, as soon as its project or conference session has
- * loaded.
+ * Returns the id of the project in the URL, or an empty string. Once a recording has begun, removes the project from the
+ * URL, so that the next recording is the user's own.
  */
-function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: () => void): void {
-  const show = useToast();
-  const { pathname, search, state } = useLocation();
-  const navigate = useNavigate();
-  const waiting = useRef<{ projectId: string; askedAt: number }>(undefined);
+function useProjectInUrl(recording: boolean): string {
+  const [query, setQuery] = useSearchParams();
+  const isUsed = recording && query.has('project');
   useEffect(() => {
-    const askedAt = startRecordingAskedAt(state);
-    if (askedAt !== undefined) {
-      if (takeOnce(askedAt)) waiting.current = { projectId, askedAt };
-      // Remove the request from the browser's history. Otherwise, Back would repeat it.
-      void navigate({ pathname, search }, { replace: true });
-      return;
-    }
-    const request = waiting.current;
-    if (!request || (request.projectId === projectId && !isReady)) return;
-    waiting.current = undefined;
-    if (request.projectId !== projectId || isRecordingUnderWay(useRecorderStore.getState())) return;
-    if (isStillWanted('begin', request.askedAt)) beginRecording();
-    else show(t('errors.askedLongAgo'), 'info');
-  });
+    if (!isUsed) return;
+    setQuery(
+      (before) => {
+        before.delete('project');
+        return before;
+      },
+      { replace: true },
+    );
+  }, [isUsed, setQuery]);
+  return query.get('project')?.trim() ?? '';
 }
 
 /** Returns the state of the record page and its actions. */
 export function useRecordHome() {
   const show = useToast();
   const report = useErrorToast();
-  const [query, setQuery] = useSearchParams();
   const user = useAuthStore((account) => account.user) ?? undefined;
   const recording = useRecorderStore(isRecording);
   const starting = useRecorderStore(({ phase }) => phase === 'starting');
@@ -71,7 +62,7 @@ export function useRecordHome() {
   const [mode, setMode] = useState<ComposeMode>('audio');
   const { busy, submitCompose } = useSubmitCompose(mode, () => setMode('audio'));
   const guide = useRecordingGuide(user?.id);
-  const projectId = query.get('project')?.trim() ?? '';
+  const projectId = useProjectInUrl(recording);
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
   // Set while a recording begins. On a slow network, the recorder has to load first.
@@ -92,19 +83,6 @@ export function useRecordHome() {
   }, []);
   // Another device may delete the moment that was just recorded.
   useMomentRevalidation();
-
-  // Remove the project from the URL once its recording has begun, so that the next recording is the user's own.
-  const isAddressUsed = recording && query.has('project');
-  useEffect(() => {
-    if (!isAddressUsed) return;
-    setQuery(
-      (query) => {
-        query.delete('project');
-        return query;
-      },
-      { replace: true },
-    );
-  }, [isAddressUsed, setQuery]);
 
   async function start(askedAt: number): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
