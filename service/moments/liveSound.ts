@@ -46,8 +46,13 @@ export const liveSecondsWithoutGaps = (objects: ObjectStore, uid: number, moment
     0,
   );
 
+export interface SoundTime {
+  startMs: number;
+  endMs: number;
+}
+
 /** Returns the start and end of each uninterrupted part of the live sound. */
-export const liveSoundTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
+export const liveSoundTimes = (objects: ObjectStore, uid: number, momentId: bigint): SoundTime[] =>
   continuousParts(objects, uid, momentId).map(({ start, size, sampleRate }) => {
     const [startMs, endMs] = [start, start + size].map(
       (offset) => (offset / bytesPerSample / sampleRate) * 1000,

@@ -1,6 +1,5 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import {
-  type MomentDetailMessage,
   MomentStatus,
   type MomentKnowledge,
   type MomentMessage,
@@ -24,24 +23,17 @@ import { HttpError, PermanentlyNotFound } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { noteTimeZone } from '../core/timeZones.ts';
-import { forgetReplies } from '../core/storedReplies.ts';
 import { yieldRegularly } from '../core/patience.ts';
-import { broadcastsWith } from '../conferences/broadcastRecording.ts';
-import { forgetFilmed } from '../conferences/forgetBroadcast.ts';
-import { forgetCited } from '../assistant/threads.ts';
-import { forgetQuotesOf } from '../conferences/conversations.ts';
-import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
+import { deleteMoment } from './deleteMoment.ts';
 import { readMoment } from './detail.ts';
-import { liveSoundTimes } from './liveSound.ts';
+import { liveSoundTimes, type SoundTime } from './liveSound.ts';
 import { isStillRecording, lacksLiveAudio } from './recordingDevice.ts';
-import { forgetRecording, takeRecording } from './playback.ts';
+import { takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
-import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
+import { askForReview, isEditedSince } from '../summary/results.ts';
 import { asOwner, visibleMoment } from '../projects/momentAccess.ts';
-import { releaseFile } from '../upload/storedFile.ts';
-import { forgetOpenUploads } from '../upload/uploads.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
 const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
@@ -56,7 +48,7 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, request: ListMomen
 
 /** Lets users create, read, change and delete their moments. */
 export const moments: Controller = (context) => {
-  const { state, collections, search, objects, processor, runEvents } = context;
+  const { state, collections, search, objects, processor } = context;
   objects.grants.set('moment', (subject) => {
     const [uid, id] = subject.split(' ');
     return Boolean(collections.moments.get(Number(uid), id!));
@@ -185,15 +177,24 @@ export const moments: Controller = (context) => {
     if (isStillRecording(context, uid, summaryRunId)) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    const isWritten = collections.transcripts.find(uid, id) !== undefined;
+    const isTranscribed = collections.transcripts.find(uid, id) !== undefined;
     const lacksWords = realtimeAudioIncomplete && lacksLiveAudio(context, uid, summaryRunId);
+    if (!isTranscribed) processor.begin(uid, id);
+    else if (lacksWords) addMissingLines(uid, detail.moment!, soundTimes);
+    return reply(AddMomentSourceResponseSchema, {
+      source: added,
+      realtimeRecoveryAccepted: realtimeAudioIncomplete && (lacksWords || !isTranscribed),
+    });
+  }
+
+  /** Adds lines that the service has not heard during the recording, and then updates the summary. */
+  function addMissingLines(uid: number, moment: MomentMessage, soundTimes: SoundTime[]) {
+    const { id, summaryRunId } = moment;
     // Transcribe the missing lines now, so that readers see them before the new summary is ready.
-    if (isWritten && lacksWords) transcribeRest(context, uid, id, soundTimes);
-    const isSummaryKept = isWritten && isEdited(uid, detail.moment!);
-    if (!isWritten || (lacksWords && !isSummaryKept)) processor.begin(uid, id);
-    else if (lacksWords) askForReview(collections, uid, collections.runs.get(uid, summaryRunId));
-    const realtimeRecoveryAccepted = realtimeAudioIncomplete && (lacksWords || !isWritten);
-    return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
+    transcribeRest(context, uid, id, soundTimes);
+    if (isEdited(uid, moment))
+      askForReview(collections, uid, collections.runs.get(uid, summaryRunId));
+    else processor.begin(uid, id);
   }
 
   function readChanged(call: ApiRequest) {
@@ -213,37 +214,10 @@ export const moments: Controller = (context) => {
     return readChanged(call);
   }
 
-  function forget(uid: number, { moment, sources }: MomentDetailMessage) {
-    const { id, summaryRunId } = moment!;
-    const broadcasts = broadcastsWith(context, uid, id);
-    forgetFilmed(context, broadcasts, uid, id);
-    forgetRecording(context, uid, id);
-    objects.deleteFolder(`${uid}/exports/${id}/`);
-    const run = collections.runs.find(uid, summaryRunId);
-    if (run) {
-      deleteSummary(collections, uid, run);
-      collections.recordings.delete(uid, run.sessionId);
-      forgetOpenUploads(context, uid, run.sessionId);
-      runEvents.delete(run.runId);
-      forgetReplies(state, uid, `/summary/runs/${run.runId}`);
-      forgetReplies(state, uid, `/summary/documents/${run.documentId}`);
-    }
-    collections.speakerMaps.delete(uid, summaryRunId);
-    collections.runs.delete(uid, summaryRunId);
-    collections.transcripts.delete(uid, id);
-    collections.moments.delete(uid, id);
-    for (const { assetId } of sources) releaseFile(context, uid, assetId);
-    forgetReplies(state, uid, `/moments/${id}`);
-    forgetQuotes(state, uid, id);
-    forgetCited(state, [String(id)]);
-    forgetQuotesOf(context, broadcasts);
-    for (const tell of context.processor.whenGone) tell(uid, id);
-  }
-
   function remove({ uid, params }: ApiRequest) {
     const detail = collections.moments.get(uid, params.id!);
     state.withBackup(() => {
-      forget(uid, detail);
+      deleteMoment(context, uid, detail);
       search.index.delete(uid, detail.moment!.id);
       deleted.put(detail.moment!.id, { uid });
     });

@@ -14,6 +14,7 @@ import { saveTranscript } from '../summary/results.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 import { changeTranscript } from './changeTranscript.ts';
+import type { SoundTime } from './liveSound.ts';
 
 const generated = (state: State, line: MessageInitShape<typeof TranscriptSegmentSchema>) =>
   create(TranscriptSegmentSchema, {
@@ -50,7 +51,7 @@ export function transcribeRest(
   { state, collections }: Store,
   uid: number,
   id: bigint,
-  spokenTimes: { startMs: number; endMs: number }[],
+  soundTimes: SoundTime[],
 ) {
   const { durationSec, summaryRunId } = collections.moments.get(uid, id).moment!;
   const { segments } = collections.transcripts.get(uid, id);
@@ -58,7 +59,7 @@ export function transcribeRest(
     startMs: Number(startMs),
     endMs: Number(startMs + durationMs),
   }));
-  const knownLines = [...spokenTimes, ...written];
+  const knownLines = [...soundTimes, ...written];
   const missed = sampleSpeech(durationSec)
     .filter((line) => {
       const startMs = Number(line.startMs);

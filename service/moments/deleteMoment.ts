@@ -1,0 +1,45 @@
+import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { forgetCited } from '../assistant/threads.ts';
+import { broadcastsWith } from '../conferences/broadcastRecording.ts';
+import { forgetQuotesOf } from '../conferences/conversations.ts';
+import { forgetFilmed } from '../conferences/forgetBroadcast.ts';
+import type { ServiceContext } from '../controller.ts';
+import { forgetReplies } from '../core/storedReplies.ts';
+import { forgetQuotes } from '../profile/quotes.ts';
+import { deleteSummary } from '../summary/results.ts';
+import { releaseFile } from '../upload/storedFile.ts';
+import { forgetOpenUploads } from '../upload/uploads.ts';
+import { forgetRecording } from './playback.ts';
+
+/** Deletes a moment with its recording, transcript and summary, and everything that quotes it. */
+export function deleteMoment(
+  context: ServiceContext,
+  uid: number,
+  { moment, sources }: MomentDetailMessage,
+) {
+  const { state, collections, objects, runEvents, processor } = context;
+  const { id, summaryRunId } = moment!;
+  const broadcasts = broadcastsWith(context, uid, id);
+  forgetFilmed(context, broadcasts, uid, id);
+  forgetRecording(context, uid, id);
+  objects.deleteFolder(`${uid}/exports/${id}/`);
+  const run = collections.runs.find(uid, summaryRunId);
+  if (run) {
+    deleteSummary(collections, uid, run);
+    collections.recordings.delete(uid, run.sessionId);
+    forgetOpenUploads(context, uid, run.sessionId);
+    runEvents.delete(run.runId);
+    forgetReplies(state, uid, `/summary/runs/${run.runId}`);
+    forgetReplies(state, uid, `/summary/documents/${run.documentId}`);
+  }
+  collections.speakerMaps.delete(uid, summaryRunId);
+  collections.runs.delete(uid, summaryRunId);
+  collections.transcripts.delete(uid, id);
+  collections.moments.delete(uid, id);
+  for (const { assetId } of sources) releaseFile(context, uid, assetId);
+  forgetReplies(state, uid, `/moments/${id}`);
+  forgetQuotes(state, uid, id);
+  forgetCited(state, [String(id)]);
+  forgetQuotesOf(context, broadcasts);
+  for (const listener of processor.whenGone) listener(uid, id);
+}
