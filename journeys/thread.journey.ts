@@ -72,3 +72,31 @@ test('unsent text stays in its thread when the user opens other pages or reloads
   await page.goto('/chat');
   await expect(draft).toHaveValue('And then we could');
 });
+
+test('a thread shows the end of an answer that was completed while the user was on another page', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 1366, height: 400 });
+  await service.signIn(page);
+  await page.goto('/chat');
+  const draft = page.getByRole('textbox', field);
+  const sources = page.getByRole('button', { name: 'Sources (1)' });
+  const answering = page.getByRole('link', { name: 'Answering' });
+  await draft.fill('What did Agnes say about the ladder?');
+  await page.keyboard.press('Enter');
+  await expect(sources).toBeInViewport();
+  await expect(answering).toBeHidden();
+  await service.holdProcessing();
+  await draft.fill('Who carries the lathe?');
+  await page.keyboard.press('Enter');
+  await expect(answering).toBeVisible();
+  await page.getByRole('link', { name: 'Profile' }).click();
+  await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
+  await expect(answering).toBeVisible();
+  await service.release();
+  await expect(answering).toBeHidden();
+  await page.goBack();
+  await expect(sources).toHaveCount(2);
+  await expect(sources.last()).toBeInViewport();
+});

@@ -4,15 +4,23 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
-import { approachPlace, readScrollPosition, type ScrollPosition } from '#ui/list/scrollPosition.ts';
+import {
+  approachPlace,
+  followsNewest,
+  readScrollPosition,
+  type ScrollPosition,
+} from '#ui/list/scrollPosition.ts';
 import { scrollRegions } from '#ui/page/scrollRegions.ts';
 
 const mostEntries = 50;
 const restsAfterMs = 150;
 const patienceMs = 60_000;
 
-/** Scroll positions by history entry, and by the class name of the scrolled element. */
-type Places = Record<string, Record<string, ScrollPosition>>;
+/**
+ * Scroll positions by history entry, and by the class name of the scrolled element. Null if the element was following its
+ * newest rows. There may be more of them when the user returns, and the element scrolls to them by itself.
+ */
+type Places = Record<string, Record<string, ScrollPosition | null>>;
 
 const kept = storedRecord(
   'vorlane.scroll_places',
@@ -42,7 +50,7 @@ forgetEarlierVisit();
  * Scrolls to the stored positions as soon as the content is there. Stops when the user does anything, and then aborts
  * the signal `ended`.
  */
-function restorePlaces(places: Record<string, ScrollPosition>) {
+function restorePlaces(places: Places[string]) {
   const open = new Map(Object.entries(places));
   const approachSoon = oncePerFrame(approach);
   const arrival = new MutationObserver(approachSoon);
@@ -54,7 +62,7 @@ function restorePlaces(places: Record<string, ScrollPosition>) {
       const [scroller] = document.getElementsByClassName(region);
       if (!scroller) continue;
       const before = scroller.scrollTop;
-      if (approachPlace(scroller, place)) open.delete(region);
+      if (!place || approachPlace(scroller, place)) open.delete(region);
       // The page may now scroll to a position of its own, so check again in the next frame.
       else if (scroller.scrollTop !== before) approachSoon();
     }
@@ -91,9 +99,11 @@ export function useScrollRestoration(): void {
       const there = [...scrolled].filter(({ isConnected }) => isConnected);
       scrolled.clear();
       if (there.length === 0) return;
+      const positionOf = (region: Element) =>
+        region.hasAttribute(followsNewest) ? null : readScrollPosition(region);
       keep(
         entry,
-        Object.fromEntries(there.map((region) => [region.className, readScrollPosition(region)])),
+        Object.fromEntries(there.map((region) => [region.className, positionOf(region)])),
       );
     }
     function keepSoon(): void {

@@ -1,4 +1,5 @@
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { followsNewest } from './scrollPosition.ts';
 
 /** The edge of a list at which new rows appear. */
 export type ScrollEdge = 'start' | 'end';
@@ -128,6 +129,7 @@ export function scrollFollower(
       // Turn off the browser's scroll anchoring while following. When old rows are removed, anchoring would look as if
       // the user had scrolled away.
       if (element) element.style.overflowAnchor = following ? 'none' : '';
+      element?.toggleAttribute(followsNewest, following);
       if (empty) {
         if (!wasEmpty && element) element.scrollTop = 0;
         smoothScrollHeight = undefined;

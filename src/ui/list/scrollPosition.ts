@@ -11,6 +11,9 @@ export interface ScrollPosition {
   list?: number;
 }
 
+/** The attribute of an element that keeps itself scrolled to its newest rows. */
+export const followsNewest = 'data-follows-newest';
+
 /**
  * For each windowed list, a function that returns the distance from the top of the scrolling content to a row, in
  * pixels.
