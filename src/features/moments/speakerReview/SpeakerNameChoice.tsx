@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
@@ -39,10 +39,15 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
   const { current, selectable, draft, saving } = review;
   const [typed, setTyped] = useState<{ speakerId: string; name: string }>();
   const speakerId = current?.speaker_id;
-  // After the user has confirmed a name with Enter, select the next name, so that typing replaces it.
-  useEffect(() => {
-    if (field.current === document.activeElement) field.current?.select();
-  }, [speakerId]);
+  /** After the user has confirmed a name with Enter, the next keys are meant for the next speaker. */
+  const expectTyping = useEffectEvent(() => {
+    if (!speakerId || field.current !== document.activeElement) return;
+    // Typing replaces the suggested name.
+    field.current?.select();
+    // Stay at this speaker, even if saving the last name fails.
+    review.selectSpeaker(speakerId);
+  });
+  useEffect(() => expectTyping(), [speakerId]);
   if (!current || !draft) return null;
   const { speaking_ms, segment_count } = current;
   // Show a label such as "Speaker 1" as a placeholder, unless the user has typed it as a name.

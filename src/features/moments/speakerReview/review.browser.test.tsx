@@ -78,6 +78,18 @@ function recordMoment(path: string = appRoutes.timeline) {
   return router;
 }
 
+/** Holds the request that saves the next name. Returns a function that waits for this request and refuses it. */
+async function holdNextSave(): Promise<() => Promise<void>> {
+  const change = `PATCH /summary/runs/${runId}/speaker-map`;
+  const isSent = async () => (await service.requests()).some(({ call }) => call === change);
+  await service.reset();
+  await service.script(change, { status: 500, held: true });
+  return async () => {
+    await expect.poll(isSent).toBe(true);
+    await service.release();
+  };
+}
+
 test('asks for the name of each speaker in turn, on any page', async () => {
   const letUserRead = holdWaits(800);
   recordMoment();
@@ -153,17 +165,13 @@ test('accepts another name after the user has cancelled a voiceprint', async () 
 test('lets the user name the next speaker while a name is being saved, and returns to a name that was not saved', async () => {
   recordMoment();
   await name.fill('Boris');
-  const change = `PATCH /summary/runs/${runId}/speaker-map`;
-  const isSent = async () => (await service.requests()).some(({ call }) => call === change);
-  await service.reset();
-  await service.script(change, { status: 500, held: true });
+  const refuse = await holdNextSave();
   await confirm.click();
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
   await name.fill('Agnes');
-  await expect.poll(isSent).toBe(true);
   const asksToStay = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(asksToStay()).toBe(true);
-  await service.release();
+  await refuse();
   await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
   await expect.poll(asksToStay).toBe(false);
   await expect.element(name).toHaveValue('Agnes');
@@ -173,16 +181,28 @@ test('lets the user name the next speaker while a name is being saved, and retur
   await expect.poll(namesNow).toEqual(['Agnes', 'Boris', 'Speaker 3']);
 });
 
+test('keys meant for the next speaker do not replace the last name if saving it fails just then', async () => {
+  recordMoment();
+  await name.fill('Boris');
+  const refuse = await holdNextSave();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
+  await refuse();
+  await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
+  await userEvent.keyboard('Agnes{Enter}');
+  await expect.element(name).toHaveValue('Boris');
+  await expect.poll(namesNow).toEqual(['Agnes', 'Speaker 2', 'Speaker 3']);
+});
+
 test('offers a name that was not saved to a user who has closed the review', async () => {
   recordMoment();
   await name.fill('Boris');
-  const change = `PATCH /summary/runs/${runId}/speaker-map`;
-  await service.script(change, { status: 500, held: true });
+  const refuse = await holdNextSave();
   await confirm.click();
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
   await page.getByRole('button', { name: 'Cancel' }).click();
   await expect.element(name).not.toBeInTheDocument();
-  await service.release();
+  await refuse();
   await expect.poll(() => Object.values(localStorage).join()).toContain('Boris');
 });
 
