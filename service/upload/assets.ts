@@ -16,7 +16,14 @@ import { asOwner } from '../projects/momentAccess.ts';
 import { writeAudio } from './joinAudio.ts';
 import { probeAudio } from './probeAudio.ts';
 import { isRecording } from './recording.ts';
-import { createAsset, notStored, releaseFile, uploadsOf, withAddress } from './storedFile.ts';
+import {
+  createAsset,
+  notStored,
+  releaseFile,
+  type Upload,
+  uploadsOf,
+  withAddress,
+} from './storedFile.ts';
 
 const sourceTypes: Record<string, SourceType> = {
   audio: SourceType.AUDIO,
@@ -49,34 +56,44 @@ export const assets: Controller = (context) => {
     return reply(MomentAssetUploadTicketSchema, { ...form, uploadId });
   }
 
-  async function complete({ uid, params }: ApiRequest) {
-    const id = params.upload!;
+  /** Returns an upload whose file has arrived completely, or throws. */
+  function getArrived(uid: number, id: string): Upload {
     const upload = uploads.get(id);
     if (upload?.uid !== uid) throw notStored(id, 'aborted');
-    const stored = objects.find(upload.key);
-    if (!stored || stored.sha256 !== upload.sha256) {
-      objects.delete(upload.key);
-      throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
-    }
-    const { key, filename } = upload;
-    const sourceType = sourceTypes[upload.sourceType]!;
-    const isSound = isRecording({ sourceType, mimeType: stored.contentType });
-    // If a recording was made by another application, the client doesn't know its length, so measure it here.
+    if (objects.find(upload.key)?.sha256 === upload.sha256) return upload;
+    objects.delete(upload.key);
+    throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
+  }
+
+  /**
+   * Measures a recording that was made by another application, because the client doesn't know its length. Writes the
+   * file again if players would seek to the wrong places in it.
+   */
+  async function measureImported({ key }: Upload) {
     const path = objects.pathOf(key);
-    const { misleads, ...heard } =
-      isSound && !upload.durationSec
-        ? await probeAudio(path)
-        : { durationSec: upload.durationSec, misleads: false };
-    const { sha256 } = misleads
-      ? await objects.make(key, stored.contentType, (to) =>
-          writeAudio([path], 'Mp3OutputFormat', to),
-        )
-      : stored;
-    const fields = { filename, sourceType, ...heard };
+    const { hasWrongLength, ...measured } = await probeAudio(path);
+    if (hasWrongLength) {
+      const write = (to: string) => writeAudio([path], 'Mp3OutputFormat', to);
+      await objects.make(key, objects.find(key)!.contentType, write);
+    }
+    return measured;
+  }
+
+  async function complete({ uid, params }: ApiRequest) {
+    const id = params.upload!;
+    const upload = getArrived(uid, id);
+    const { key, filename, durationSec } = upload;
+    const sourceType = sourceTypes[upload.sourceType]!;
+    const { contentType: mimeType } = objects.find(key)!;
+    const isImported = isRecording({ sourceType, mimeType }) && !durationSec;
+    const measured = isImported ? await measureImported(upload) : { durationSec };
+    // The user may have cancelled the upload in the meantime.
     const current = uploads.get(id);
     if (!current) throw notStored(id, 'aborted');
-    const { assetId = '' } = current;
-    const asset = collections.assets.find(uid, assetId) ?? createAsset(context, uid, key, fields);
+    const asset =
+      collections.assets.find(uid, current.assetId ?? '') ??
+      createAsset(context, uid, key, { filename, sourceType, ...measured });
+    const { sha256 } = objects.find(key)!;
     uploads.put(id, { ...upload, sha256, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {

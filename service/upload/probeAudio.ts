@@ -12,17 +12,17 @@ export async function probeAudio(path: string) {
   try {
     const sound = await input.getPrimaryAudioTrack().catch(() => null);
     if (!sound)
-      return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED, misleads: false };
+      return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED, hasWrongLength: false };
     const statedSeconds = await input.getDurationFromMetadata();
     // An incomplete video may lack its packets. Then use the length from its metadata.
     const seconds = (await input.computeDuration()) || (statedSeconds ?? 0);
-    const isTrue = statedSeconds === null || Math.abs(statedSeconds - seconds) <= toleratedSeconds;
-    const misleads = !isTrue && (await input.getFormat()) === MP3;
+    const isWrong = statedSeconds !== null && Math.abs(statedSeconds - seconds) > toleratedSeconds;
+    const hasWrongLength = isWrong && (await input.getFormat()) === MP3;
     return {
       durationSec: Math.ceil(seconds),
       parseStatus: MomentAssetParseStatus.DONE,
-      /** Set when the file contains a wrong length, so that players would seek to the wrong places. */
-      misleads,
+      /** Players would seek to the wrong places in such a file. */
+      hasWrongLength,
     };
   } finally {
     input.dispose();

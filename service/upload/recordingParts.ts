@@ -53,10 +53,9 @@ export function partCalls({ objects, addresses }: ServiceContext, uploads: Uploa
   async function complete(call: ApiRequest) {
     const request = read(CompleteRecordingMultipartUploadRequestSchema, call);
     const pieces = request.parts.map(({ partNumber }) => keyOf(call, partNumber));
-    const duration = request.candidateRecordedDurationMs;
     const join = async (key: string, mimeType: string) => {
-      const stored = pieces.reduce((sum, piece) => sum + objects.find(piece)!.size, 0);
-      if (request.sizeBytes && Number(request.sizeBytes) !== stored) {
+      const storedBytes = pieces.reduce((sum, piece) => sum + objects.find(piece)!.size, 0);
+      if (request.sizeBytes && Number(request.sizeBytes) !== storedBytes) {
         throw new HttpError(
           409,
           'RECORDING_UPLOAD_CONFLICT',
@@ -65,7 +64,11 @@ export function partCalls({ objects, addresses }: ServiceContext, uploads: Uploa
       }
       return objects.join(pieces, key, mimeType);
     };
-    const recordingUpload = await uploads.finish(call, pieces, duration, join);
+    const recordingUpload = await uploads.finish(call, {
+      pieces,
+      durationMs: request.candidateRecordedDurationMs,
+      join,
+    });
     return reply(CompleteRecordingMultipartUploadResponseSchema, { recordingUpload });
   }
 

@@ -42,8 +42,7 @@ export function segmentCalls(
   ): RecordingUploadSegment {
     const stored = objects.find(keyOf(call, segment.sequence));
     if (!stored) return segment;
-    const isWhole = stored.sha256 === segment.sha256;
-    const status = isWhole ? Status.AVAILABLE : Status.INVALID;
+    const status = stored.sha256 === segment.sha256 ? Status.AVAILABLE : Status.INVALID;
     return { ...segment, status, durationMs: segment.candidateDurationMs };
   }
 
@@ -110,26 +109,27 @@ export function segmentCalls(
 
   async function finish(call: ApiRequest) {
     const request = read(FinalizeRecordingUploadRequestSchema, call);
+    const { expectedSegmentCount, candidateRecordedDurationMs: durationMs, mode } = request;
     const segments = segmentsOf(call);
     if (segments.some(({ status }) => status === Status.INVALID)) throw notRecorded();
-    const { expectedSegmentCount: count, candidateRecordedDurationMs: duration } = request;
-    const stored = segments
-      .filter(
-        ({ sequence, status }) => sequence > 0 && sequence <= count && status === Status.AVAILABLE,
-      )
-      .map(({ sequence }) => keyOf(call, sequence));
-    const isWhole = stored.length === count;
-    const takesPart = request.mode === RecordingUploadFinalizationMode.AVAILABLE_SEGMENTS;
-    const pieces = isWhole || takesPart ? stored : [];
+    const available = segments.filter(
+      ({ sequence, status }) =>
+        sequence > 0 && sequence <= expectedSegmentCount && status === Status.AVAILABLE,
+    );
+    const isIncomplete = available.length < expectedSegmentCount;
+    const mayBeIncomplete = mode === RecordingUploadFinalizationMode.AVAILABLE_SEGMENTS;
+    // Without pieces, the upload is refused.
+    const used = isIncomplete && !mayBeIncomplete ? [] : available;
+    const pieces = used.map(({ sequence }) => keyOf(call, sequence));
     const join = (key: string, mimeType: string) => {
-      const files = pieces.map((piece) => objects.pathOf(piece));
-      const write = (to: string) =>
-        joinAudio(files, mimeType, to).catch(() => {
+      const paths = pieces.map((piece) => objects.pathOf(piece));
+      const write = (path: string) =>
+        joinAudio(paths, mimeType, path).catch(() => {
           throw notRecorded();
         });
       return objects.make(key, mimeType, write);
     };
-    const recordingUpload = await uploads.finish(call, pieces, duration, join, isWhole);
+    const recordingUpload = await uploads.finish(call, { pieces, isIncomplete, durationMs, join });
     return reply(FinalizeRecordingUploadResponseSchema, { recordingUpload });
   }
 

@@ -43,8 +43,17 @@ export function forgetOpenUploads(
   }
 }
 
-/** Joins the pieces of an upload to one file with the given key. */
-type Join = (key: string, mimeType: string) => Promise<unknown>;
+/** What has arrived of a recording at the end of its upload. */
+interface ArrivedRecording {
+  /** The keys of its pieces, in their order. */
+  pieces: string[];
+  /** Set when pieces are missing, and the recording ends without them. */
+  isIncomplete?: boolean;
+  /** The length that the device reports. */
+  durationMs: bigint;
+  /** Joins the pieces to one file with the given key. */
+  join(key: string, mimeType: string): Promise<unknown>;
+}
 
 /** Manages the uploads of recordings that arrive in pieces. */
 export class Uploads {
@@ -103,7 +112,8 @@ export class Uploads {
   }
 
   /** Joins the pieces to one file, and ends the upload. A repeated request gets the same response. */
-  async finish(call: ApiRequest, pieces: string[], durationMs: bigint, join: Join, isWhole = true) {
+  async finish(call: ApiRequest, recording: ArrivedRecording) {
+    const { pieces, isIncomplete, durationMs, join } = recording;
     const upload = this.get(call);
     const { recordingUploadId: id, status } = upload;
     if (status === Status.COMPLETED) return upload;
@@ -111,7 +121,7 @@ export class Uploads {
     if (pieces.length === 0 || pieces.some((piece) => !this.store.objects.find(piece))) {
       throw new HttpError(409, 'RECORDING_UPLOAD_CONFLICT', 'Not all of the recording has arrived');
     }
-    const completeness = isWhole ? Completeness.COMPLETE : Completeness.PARTIAL;
+    const completeness = isIncomplete ? Completeness.PARTIAL : Completeness.COMPLETE;
     const fields = { completeness, candidateRecordedDurationMs: durationMs };
     const finishing =
       this.#finishing.get(id) ?? this.#complete(call, { ...upload, ...fields }, join);
@@ -122,22 +132,20 @@ export class Uploads {
   /**
    * Creates the recording. Deletes the pieces last, so that the work can be repeated if the service stops in between.
    */
-  async #complete(call: ApiRequest, upload: RecordingUpload, join: Join) {
+  async #complete(call: ApiRequest, upload: RecordingUpload, join: ArrivedRecording['join']) {
     const { recordingUploadId: id, filename, segmentMimeType, startedAt } = upload;
     const key = `${call.uid}/assets/${id}`;
     await join(key, segmentMimeType);
     const path = this.store.objects.pathOf(key);
-    const statedSeconds = Number(upload.candidateRecordedDurationMs) / 1000;
-    const listened = await probeAudio(path);
+    const reportedSeconds = Number(upload.candidateRecordedDurationMs) / 1000;
+    const { durationSec: measuredSeconds } = await probeAudio(path);
     // A file that is much longer than the device reports contains gaps, for example because the device was asleep.
-    const isDoubtful = listened.durationSec > statedSeconds + toleratedSeconds;
-    const durationSec = isDoubtful
-      ? Math.ceil(await secondsWithoutGaps(path))
-      : listened.durationSec;
+    const hasGaps = measuredSeconds > reportedSeconds + toleratedSeconds;
+    const seconds = hasGaps ? Math.ceil(await secondsWithoutGaps(path)) : measuredSeconds;
     const asset = createAsset(this.store, call.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,
-      durationSec: durationSec || Math.ceil(statedSeconds),
+      durationSec: seconds || Math.ceil(reportedSeconds),
       createdAt: startedAt ?? timestampNow(),
     });
     const completed = { ...upload, status: Status.COMPLETED, asset, updatedAt: timestampNow() };
