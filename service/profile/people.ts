@@ -9,7 +9,6 @@ import {
   ListProfileRelationsResponseSchema,
   MergeProfileRelationsRequestSchema,
   MergeProfileRelationsResponseSchema,
-  type ProfileRelation,
   ProfileRelationSchema,
   UpdateProfileRelationRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
@@ -20,72 +19,11 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { State } from '../core/state.ts';
-import type { Store } from '../store.ts';
-import { addHotword, hotwordsOf } from '../personal/hotwords.ts';
 import { rejectPerson } from '../personal/suggestions/decisions.ts';
-import { changeSpeakerMap } from '../speakerMaps.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
+import { replacePeople, syncNameHotwords } from './personReferences.ts';
 import { forgetNames, keepNames, namesOf, relationsOf } from './relations.ts';
 import { staleCode, touchProfile } from './revision.ts';
-
-/**
- * Stores the new names of a person as hotwords, and deletes the hotwords of names that were removed. The user may have
- * changed or deleted the hotwords of the other names, so they stay as they are.
- */
-function syncNameHotwords(
-  state: State,
-  uid: number,
-  { relationId, personName, aliases }: ProfileRelation,
-  before?: ProfileRelation,
-): void {
-  const collection = hotwordsOf(state);
-  const names = new Set([personName, ...aliases]);
-  const former = new Set(before && [before.personName, ...before.aliases]);
-  const phrases = new Set<string>();
-  for (const { hotwordId, phrase, linkedRelationId } of collection.of(uid)) {
-    const isGone = former.has(phrase) && !names.has(phrase);
-    if (isGone && linkedRelationId === relationId) collection.delete(uid, hotwordId);
-    else phrases.add(phrase);
-  }
-  for (const phrase of names)
-    if (!former.has(phrase) && !phrases.has(phrase)) addHotword(state, uid, phrase, relationId);
-}
-
-/**
- * Updates references to people who were renamed, merged or deleted. `heir` is the person who replaces them. Undefined
- * if they were deleted.
- */
-function handOver(
-  store: Store,
-  uid: number,
-  former: readonly ProfileRelation[],
-  heir?: ProfileRelation,
-): void {
-  const { state, collections } = store;
-  const { voiceprints, speakerMaps } = collections;
-  const linkedRelationId = heir?.relationId ?? '';
-  const ids = new Map(former.map(({ relationId, personName }) => [relationId, personName]));
-  for (const voiceprint of voiceprints.of(uid)) {
-    const { featureId, linkedRelationId: before, displayName: called } = voiceprint;
-    if (!ids.has(before)) continue;
-    const displayName = heir && called === ids.get(before) ? heir.personName : called;
-    voiceprints.put(uid, featureId, { ...voiceprint, linkedRelationId, displayName });
-  }
-  const isMoved = ({ relationId }: { relationId: string }) =>
-    ids.has(relationId) && relationId !== linkedRelationId;
-  for (const runId of speakerMaps.ids(uid)) {
-    const map = speakerMaps.find(uid, runId);
-    if (!map?.speakers.some(isMoved)) continue;
-    const speakers = map.speakers.map((speaker) =>
-      isMoved(speaker) ? { ...speaker, relationId: linkedRelationId } : speaker,
-    );
-    changeSpeakerMap(store, uid, runId, { ...map, speakers });
-  }
-  const hotwords = hotwordsOf(state);
-  for (const hotword of hotwords.of(uid))
-    if (ids.has(hotword.linkedRelationId))
-      hotwords.put(uid, hotword.hotwordId, { ...hotword, linkedRelationId });
-}
 
 /** Stores a person around the user. Unless `fields` says otherwise, the person counts as added by the user. */
 export function addRelation(
@@ -147,7 +85,7 @@ export const people: Controller = (context) => {
       const changed = save(call.uid, current, named);
       if (changed.personName !== current.personName) {
         keepNames(state, call.uid, changed, [current.personName]);
-        handOver(context, call.uid, [current], changed);
+        replacePeople(context, call.uid, [current], changed);
       }
       return changed;
     });
@@ -159,7 +97,7 @@ export const people: Controller = (context) => {
     const { expectedEtag } = read(DeleteProfileRelationRequestSchema, call);
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     forgetPerson(state, call.uid, current);
-    handOver(context, call.uid, [current]);
+    replacePeople(context, call.uid, [current], undefined);
     rejectPerson(state, call.uid, namesOf(state, current));
     forgetNames(state, current);
     collection.delete(call.uid, current.relationId);
@@ -198,7 +136,7 @@ export const people: Controller = (context) => {
         forgetNames(state, source);
         collection.delete(uid, source.relationId);
       }
-      handOver(context, uid, [target, ...sources], merged);
+      replacePeople(context, uid, [target, ...sources], merged);
       return merged;
     });
     return reply(MergeProfileRelationsResponseSchema, {

@@ -11,7 +11,10 @@ import {
   VoiceprintMergeResultSchema,
 } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
-import { VoiceprintResponseSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import {
+  type Voiceprint,
+  VoiceprintResponseSchema,
+} from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { forgetReplies } from '../core/storedReplies.ts';
@@ -33,7 +36,11 @@ export const changes: Controller = (context) => {
   const { voiceprints } = collections;
   const jobs = new Collection(state, 'voiceprint_mutation_job', VoiceprintMutationJobSchema);
 
-  function begin(
+  /**
+   * Stores a completed job. The response still says `RUNNING`, because clients read the result only when they request
+   * the job again.
+   */
+  function replyWithJob(
     uid: number,
     kind: VoiceprintMutationJobKind,
     result: VoiceprintMutationJob['result'],
@@ -58,7 +65,7 @@ export const changes: Controller = (context) => {
       ? voiceprints.get(uid, mergeIntoFeatureId)
       : newVoiceprint(context, request);
     const value = enrol(context, uid, voiceprint, [sample]);
-    return begin(uid, VoiceprintMutationJobKind.REGISTER, { case: 'register', value });
+    return replyWithJob(uid, VoiceprintMutationJobKind.REGISTER, { case: 'register', value });
   }
 
   function removeSample({ uid, params }: ApiRequest) {
@@ -71,14 +78,17 @@ export const changes: Controller = (context) => {
     forgetSample(context, uid, params.sample!);
     const changed = voiceprints.put(uid, params.id!, withSamples(voiceprint, remainingSamples));
     const value = create(VoiceprintResponseSchema, { voiceprint: changed });
-    return begin(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, { case: 'deleteSample', value });
+    return replyWithJob(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, {
+      case: 'deleteSample',
+      value,
+    });
   }
 
   /**
    * Deletes a voiceprint, and everything else that contains its name: jobs, corrections, enrollments and stored
    * responses.
    */
-  function forget(uid: number, id: string) {
+  function deleteVoiceprint(uid: number, id: string) {
     voiceprints.delete(uid, id);
     for (const { jobId } of jobs.naming(uid, id)) jobs.delete(uid, jobId);
     const corrections = correctionsOf(state);
@@ -96,10 +106,13 @@ export const changes: Controller = (context) => {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
     state.withBackup(() => {
       for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
-      forget(uid, featureId);
+      deleteVoiceprint(uid, featureId);
     });
     const value = create(DeleteVoiceprintResultSchema);
-    return begin(uid, VoiceprintMutationJobKind.DELETE_FEATURE, { case: 'deleteFeature', value });
+    return replyWithJob(uid, VoiceprintMutationJobKind.DELETE_FEATURE, {
+      case: 'deleteFeature',
+      value,
+    });
   }
 
   function merge(call: ApiRequest) {
@@ -107,26 +120,25 @@ export const changes: Controller = (context) => {
     const request = read(MergeVoiceprintsRequestSchema, call);
     if (request.sourceFeatureId === request.targetFeatureId)
       throw new HttpError(400, 'INVALID_ARGUMENT', 'A voiceprint cannot be merged into itself');
-    const [source, target] = [request.sourceFeatureId, request.targetFeatureId].map((id) =>
-      voiceprints.get(uid, id),
-    );
-    const isCurrent = (contentRevision = 0n, expected: bigint) =>
-      expectRevision({ revision: contentRevision }, expected, 'VOICEPRINT_REVISION_CONFLICT');
-    isCurrent(source!.contentRevision, request.expectedSourceContentRevision);
-    isCurrent(target!.contentRevision, request.expectedTargetContentRevision);
-    const linkedRelationId = target!.linkedRelationId || source!.linkedRelationId;
-    const merged = withSamples({ ...target!, linkedRelationId }, [
-      ...target!.samples,
-      ...source!.samples,
+    const source = voiceprints.get(uid, request.sourceFeatureId);
+    const target = voiceprints.get(uid, request.targetFeatureId);
+    const expectUnchanged = ({ contentRevision: revision = 0n }: Voiceprint, expected: bigint) =>
+      expectRevision({ revision }, expected, 'VOICEPRINT_REVISION_CONFLICT');
+    expectUnchanged(source, request.expectedSourceContentRevision);
+    expectUnchanged(target, request.expectedTargetContentRevision);
+    const linkedRelationId = target.linkedRelationId || source.linkedRelationId;
+    const merged = withSamples({ ...target, linkedRelationId }, [
+      ...target.samples,
+      ...source.samples,
     ]);
     voiceprints.put(uid, merged.featureId, merged);
-    forget(uid, source!.featureId);
+    deleteVoiceprint(uid, source.featureId);
     const value = create(VoiceprintMergeResultSchema, {
       voiceprint: merged,
-      sourceFeatureId: source!.featureId,
+      sourceFeatureId: source.featureId,
       historyReconciliation: reconcileHistory(context, uid, merged),
     });
-    return begin(uid, VoiceprintMutationJobKind.MERGE, { case: 'merge', value });
+    return replyWithJob(uid, VoiceprintMutationJobKind.MERGE, { case: 'merge', value });
   }
 
   return {

@@ -1,5 +1,6 @@
 import { create } from '#schema/runtime.ts';
-import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { type SpeakerAlias, TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import {
   VoiceprintRegistrationOutcome,
   VoiceprintRegistrationResultSchema,
@@ -58,23 +59,19 @@ export const corrections: Controller = (context) => {
     return wrong.length > 0;
   }
 
-  /** Corrects the name of a speaker, and adds the voice to the voiceprint of the right person. */
-  function correct(call: ApiRequest) {
-    const { uid, params } = call;
-    const request = read(CorrectMomentSpeakerRequestSchema, call);
-    const { summaryRunId: runId } = collections.moments.get(uid, params.id!).moment!;
-    const map = collections.speakerMaps.get(uid, runId);
-    const expected = request.expectedSpeakerMapRevision ?? map.revision;
-    expectRevision(map, expected, 'SPEAKER_MAP_CONFLICT');
-
-    const aliases = map.speakerAliases?.aliases.filter(
-      ({ sourceSpeakerId }) =>
-        !request.restoreSeparateSpeaker || sourceSpeakerId !== request.speakerId,
-    );
-    const alias = aliases?.find(({ sourceSpeakerId }) => sourceSpeakerId === request.speakerId);
-    const speakerId = alias?.canonicalSpeakerId ?? request.speakerId;
-    const voiceprint = voiceprintFor(uid, request);
-    const { featureId, displayName, subject, linkedRelationId } = voiceprint;
+  /** Names a speaker after a voiceprint, as the user has requested. */
+  function renameSpeaker(
+    uid: number,
+    runId: string,
+    map: RunSpeakerMap,
+    { speakerId: sourceId, restoreSeparateSpeaker }: CorrectMomentSpeakerRequest,
+    { featureId, displayName, subject, linkedRelationId }: Voiceprint,
+  ) {
+    const isKept = (alias: SpeakerAlias) =>
+      !restoreSeparateSpeaker || alias.sourceSpeakerId !== sourceId;
+    const aliases = map.speakerAliases?.aliases.filter(isKept) ?? [];
+    const alias = aliases.find(({ sourceSpeakerId }) => sourceSpeakerId === sourceId);
+    const speakerId = alias?.canonicalSpeakerId ?? sourceId;
     const confirmation = { featureId, displayNameSnapshot: displayName };
     const speaker = create(TranscriptSpeakerSchema, {
       speakerId,
@@ -86,18 +83,42 @@ export const corrections: Controller = (context) => {
     const { speakerMapRevision } = changeSpeakerMap(context, uid, runId, {
       speakers: [...map.speakers.filter((each) => each.speakerId !== speakerId), speaker],
       confirmedSpeakerIds: [...new Set([...map.confirmedSpeakerIds, speakerId])],
-      speakerAliases: map.speakerAliases && { ...map.speakerAliases, aliases: aliases! },
+      speakerAliases: map.speakerAliases && { ...map.speakerAliases, aliases },
+    });
+    return { speaker, speakerMapRevision };
+  }
+
+  /**
+   * Adds the voice of a speaker to the right voiceprint, and removes it from all others. Returns whether any of them had
+   * it.
+   */
+  const relearn = (
+    uid: number,
+    voice: { momentId: string; speakerId: string },
+    voiceprint: Voiceprint,
+  ) =>
+    state.transact(() => {
+      const wasLearned = unlearn(uid, voice);
+      const fields = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
+      const sample = keepSample(context, uid, voice, fields);
+      const current = voiceprints.find(uid, voiceprint.featureId) ?? voiceprint;
+      voiceprints.put(uid, current.featureId, withSamples(current, [...current.samples, sample]));
+      return wasLearned;
     });
 
-    const isRelearnt = state.transact(() => {
-      const momentVoice = { momentId: params.id!, speakerId };
-      const wasKnown = unlearn(uid, momentVoice);
-      const fields = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
-      const sample = keepSample(context, uid, momentVoice, fields);
-      const current = voiceprints.find(uid, featureId) ?? voiceprint;
-      voiceprints.put(uid, featureId, withSamples(current, [...current.samples, sample]));
-      return wasKnown;
-    });
+  /** Corrects the name of a speaker, and adds the voice to the voiceprint of the right person. */
+  function correct(call: ApiRequest) {
+    const { uid, params } = call;
+    const request = read(CorrectMomentSpeakerRequestSchema, call);
+    const { summaryRunId: runId } = collections.moments.get(uid, params.id!).moment!;
+    const map = collections.speakerMaps.get(uid, runId);
+    const expected = request.expectedSpeakerMapRevision ?? map.revision;
+    expectRevision(map, expected, 'SPEAKER_MAP_CONFLICT');
+
+    const voiceprint = voiceprintFor(uid, request);
+    const { speaker, speakerMapRevision } = renameSpeaker(uid, runId, map, request, voiceprint);
+    const { speakerId } = speaker;
+    const wasLearned = relearn(uid, { momentId: params.id!, speakerId }, voiceprint);
     const correctionId = `correction-${state.nextId('speaker_correction')}`;
     const correction = create(MomentSpeakerCorrectionSchema, {
       correctionId,
@@ -107,13 +128,14 @@ export const corrections: Controller = (context) => {
       status: MomentSpeakerCorrectionStatus.RUNNING,
       identitySync: { state: COMPLETED },
       enrollment: { state: RUNNING },
-      priorSampleCleanup: { state: isRelearnt ? COMPLETED : NOT_REQUIRED },
+      priorSampleCleanup: { state: wasLearned ? COMPLETED : NOT_REQUIRED },
       compensation: { state: NOT_REQUIRED },
     });
     return reply(MomentSpeakerCorrectionSchema, collection.put(uid, correctionId, correction));
   }
 
-  function proceed({ uid, params }: ApiRequest) {
+  /** Completes a correction when the client requests it. */
+  function readCompleted({ uid, params }: ApiRequest) {
     const correction = collection.get(uid, params.id!);
     const resolution = correction.speaker?.voiceprintResolution?.outcome;
     const featureId = resolution?.value?.featureId ?? '';
@@ -135,8 +157,8 @@ export const corrections: Controller = (context) => {
     calls: [
       ['GET', '/voiceprints/speaker-correction-capabilities', 'user', capabilities],
       ['POST', '/moments/{id}/speaker-corrections', 'user', correct],
-      ['GET', '/speaker-corrections/{id}', 'user', proceed],
-      ['POST', '/speaker-corrections/{id}:retry', 'user', proceed],
+      ['GET', '/speaker-corrections/{id}', 'user', readCompleted],
+      ['POST', '/speaker-corrections/{id}:retry', 'user', readCompleted],
     ],
   };
 };

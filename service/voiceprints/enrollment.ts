@@ -60,7 +60,7 @@ export const enrollment: Controller = (context) => {
   }
 
   /** Returns the enrollment. Throws if it has changed since the client read it, or takes no more samples. */
-  function current(
+  function getUnchanged(
     { uid, params }: ApiRequest,
     expectedRevision: bigint,
     isChangeable = isCollecting,
@@ -75,7 +75,7 @@ export const enrollment: Controller = (context) => {
     );
   }
 
-  function open(call: ApiRequest) {
+  function add(call: ApiRequest) {
     const request = read(CreateVoiceprintEnrollmentFlowRequestSchema, call);
     const { targetFeatureId, displayName, subject, linkRelationId } = request;
     if (targetFeatureId) collections.voiceprints.get(call.uid, targetFeatureId);
@@ -123,11 +123,11 @@ export const enrollment: Controller = (context) => {
     const { uid } = call;
     const request = read(AssessVoiceprintEnrollmentSlotRequestSchema, call);
     const number = Number(call.params.slot);
-    const flow = current(call, request.expectedRevision);
+    const flow = getUnchanged(call, request.expectedRevision);
     const sample = await takeSample(context, call, request.source, request.sampleLabel);
     try {
       // Another device may have cancelled the enrollment while the sample was being stored.
-      current(call, request.expectedRevision);
+      getUnchanged(call, request.expectedRevision);
     } catch (failure) {
       forgetSample(context, uid, sample.sampleId);
       throw failure;
@@ -146,7 +146,7 @@ export const enrollment: Controller = (context) => {
 
   function commit(call: ApiRequest) {
     const request = read(CommitVoiceprintEnrollmentFlowRequestSchema, call);
-    const flow = current(call, request.expectedRevision);
+    const flow = getUnchanged(call, request.expectedRevision);
     const confirmed = new Set(request.confirmations.map(({ assessmentId }) => assessmentId));
     const isReady = flow.slots
       .map(withoutExpired)
@@ -160,7 +160,11 @@ export const enrollment: Controller = (context) => {
     return put(call.uid, { ...flow, state: 'committing', registrationJob });
   }
 
-  function register(uid: number, flow: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow {
+  /** Advances the registration by a step. The last step creates the voiceprint. */
+  function advanceRegistration(
+    uid: number,
+    flow: VoiceprintEnrollmentFlow,
+  ): VoiceprintEnrollmentFlow {
     const job = flow.registrationJob!;
     const status = nextStatus(job.status);
     if (status !== COMPLETED) return { ...flow, registrationJob: { ...job, status } };
@@ -177,23 +181,24 @@ export const enrollment: Controller = (context) => {
     return { ...flow, state: 'completed', registrationJob };
   }
 
-  const step = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot => ({
+  const advanceSlot = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot => ({
     ...slot,
     status: nextStatus(slot.status),
   });
 
-  function proceed({ uid, params }: ApiRequest) {
+  /** Returns an enrollment after advancing its work by a step. */
+  function advance({ uid, params }: ApiRequest) {
     const flow = flows.get(uid, params.flow!);
-    if (flow.state === 'committing') return put(uid, register(uid, flow));
+    if (flow.state === 'committing') return put(uid, advanceRegistration(uid, flow));
     const isAssessing = flow.slots.some(({ status }) => status !== COMPLETED);
-    if (isAssessing) return put(uid, { ...flow, slots: flow.slots.map(step) });
+    if (isAssessing) return put(uid, { ...flow, slots: flow.slots.map(advanceSlot) });
     const slots = flow.slots.map(withoutExpired);
     return reply(VoiceprintEnrollmentFlowSchema, { ...flow, slots });
   }
 
   function cancel(call: ApiRequest) {
     const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, call);
-    const flow = current(call, request.expectedRevision, ({ state }) => state !== 'completed');
+    const flow = getUnchanged(call, request.expectedRevision, ({ state }) => state !== 'completed');
     return state.withBackup(() => {
       for (const { slot } of flow.slots) forgetSlot(call.uid, flow, slot);
       forgetReplies(state, call.uid, `/voiceprint-enrollment-flows/${flow.flowId}`);
@@ -203,8 +208,8 @@ export const enrollment: Controller = (context) => {
 
   return {
     calls: [
-      ['POST', '/voiceprint-enrollment-flows', 'user', open],
-      ['GET', '/voiceprint-enrollment-flows/{flow}', 'user', proceed],
+      ['POST', '/voiceprint-enrollment-flows', 'user', add],
+      ['GET', '/voiceprint-enrollment-flows/{flow}', 'user', advance],
       ['POST', '/voiceprint-enrollment-flows/{flow}/slots/{slot}:assess', 'user', takeSlot],
       ['POST', '/voiceprint-enrollment-flows/{flow}:commit', 'user', commit],
       ['POST', '/voiceprint-enrollment-flows/{flow}:cancel', 'user', cancel],
