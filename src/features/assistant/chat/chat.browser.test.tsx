@@ -376,3 +376,17 @@ test('lets screen readers read each new answer once, but no answer of a thread t
   await expect.poll(() => announced).toHaveLength(2);
   expect(announced[1]).toContain('Remind me');
 });
+
+test('shows the progress of a discarded proposal on “Discard”, not on “Confirm”', async () => {
+  await field.fill('Remind me to oil the lathe');
+  await send.click();
+  const discard = page.getByRole('button', { name: 'Discard' });
+  await expect.element(discard).toBeEnabled();
+  await service.hold('POST /profile/chat/proposals/*:resolve');
+  await discard.click();
+  await expect.element(discard).toHaveAttribute('aria-busy', 'true');
+  const confirm = page.getByRole('button', { name: 'Confirm' });
+  await expect.element(confirm).not.toHaveAttribute('aria-busy');
+  await service.release();
+  await expect.element(discard).not.toBeInTheDocument();
+});

@@ -123,7 +123,7 @@ export function proposalActions(threads: Threads) {
       const proposal = proposals.find(({ proposal_id }) => proposal_id === proposalId);
       if (proposal?.status !== 'pending' || !threadId || isAnswering(thread)) return;
 
-      const turn = runningTurn({ proposalId });
+      const turn = runningTurn({ proposalId, discards: decision === 'discard' });
       const { signal } = turn.control;
       change(key, { failure: undefined, turn, proposalError: undefined });
       const answer = incomingAnswer(threads, key, signal);

@@ -38,6 +38,8 @@ interface ProposalCardProps extends ProposalAnswers {
   proposal: ProfileChatToolProposal;
   /** Set while the user's decision is being sent or executed. */
   resolving: boolean;
+  /** Set when the user's decision is to discard the proposal. */
+  discarding?: boolean;
   /** Set when the buttons must be disabled. */
   busy: boolean;
   /** Set when the card is in a thread of the workspace. */
@@ -49,6 +51,7 @@ interface ProposalCardProps extends ProposalAnswers {
 export function ProposalCard({
   proposal,
   resolving,
+  discarding = false,
   busy,
   thread = false,
   failure: latestFailure,
@@ -121,7 +124,7 @@ export function ProposalCard({
       {failure && <ProposalFailure {...{ proposal, description, failure, busy }} {...actions} />}
       {pending && !failure && (
         <ProposalDecision
-          {...{ proposal, description, resolving, busy, thread }}
+          {...{ proposal, description, resolving, discarding, busy, thread }}
           onResolve={actions.onResolve}
         />
       )}

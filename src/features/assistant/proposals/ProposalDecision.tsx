@@ -10,6 +10,7 @@ interface ProposalDecisionProps extends Pick<ProposalAnswers, 'onResolve'> {
   proposal: ProfileChatToolProposal;
   description: ProposalDescription;
   resolving: boolean;
+  discarding: boolean;
   busy: boolean;
   thread: boolean;
 }
@@ -19,12 +20,15 @@ export function ProposalDecision({
   proposal,
   description: { missing, approve },
   resolving,
+  discarding,
   busy,
   thread,
   onResolve,
 }: ProposalDecisionProps) {
   const { t } = useTranslation();
   const { proposal_id: id, destructive, arguments: values } = proposal;
+  const isDiscarding = resolving && discarding;
+  const isApproving = resolving && !discarding;
   return (
     <>
       {destructive && (
@@ -38,7 +42,8 @@ export function ProposalDecision({
         <Button
           variant="secondary"
           size="sm"
-          disabled={busy}
+          disabled={busy && !isDiscarding}
+          loading={isDiscarding}
           onClick={() => onResolve(id, 'discard')}
         >
           {thread ? t('assistant.proposal.discard') : t('common.cancel')}
@@ -46,8 +51,8 @@ export function ProposalDecision({
         <Button
           variant={destructive ? 'danger' : 'primary'}
           size="sm"
-          disabled={(busy && !resolving) || missing !== undefined}
-          loading={resolving}
+          disabled={(busy && !isApproving) || missing !== undefined}
+          loading={isApproving}
           onClick={() => onResolve(id, 'approve', values)}
         >
           {approve}

@@ -8,6 +8,8 @@ interface ProposalListProps extends ProposalAnswers {
   proposals: ProfileChatToolProposal[];
   /** The id of the proposal for which the user's decision is being sent. */
   resolvingId?: string;
+  /** Set when this decision is to discard the proposal. */
+  discarding?: boolean;
   /** Set while the thread is being saved as a note. */
   savingThread?: boolean;
   disabled?: boolean;

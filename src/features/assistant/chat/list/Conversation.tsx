@@ -95,6 +95,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
     disabled: answering,
     savingThread: exporting,
     resolvingId,
+    discarding: turn?.state === 'running' && turn.discards,
     thread: inThread,
     failure: thread.proposalError,
     async onResolve(...resolution: Parameters<ReturnType<typeof chat>['resolveProposal']>) {

@@ -39,6 +39,8 @@ export interface RunningTurn {
   /** The key under which the question was sent. */
   idempotencyKey?: string;
   proposalId?: string;
+  /** Set when the user has discarded the proposal. */
+  discards?: boolean;
 }
 
 /** The running turn of a thread, or the last turn if the user can continue or retry it. */
