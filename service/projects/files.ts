@@ -42,13 +42,13 @@ export const projectFiles: Controller = (context) => {
 
   function list(call: ApiRequest) {
     const { pageSize: limit, pageToken } = read(ListSnapshotFilesRequestSchema, call);
-    const copy = projectSnapshot(state, open(call));
-    const { page, pageInfo } = cursorPage(copy?.files ?? [], { limit, pageToken });
+    const snapshot = projectSnapshot(state, open(call));
+    const { page, pageInfo } = cursorPage(snapshot?.files ?? [], { limit, pageToken });
     const { nextPageToken } = pageInfo;
     return reply(ListSnapshotFilesResponseSchema, {
       files: page,
       nextPageToken,
-      state: copy?.state,
+      state: snapshot?.state,
     });
   }
 

@@ -6,6 +6,7 @@ import { isBelow, isLocalFile } from '#models/projects/projectPaths.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
 import {
+  type ListSnapshotFilesResponse,
   ListSnapshotFilesResponseSchema,
   SnapshotFileSchema,
   type SnapshotFile,
@@ -33,7 +34,7 @@ interface StoredVersion {
 
 type Change = Pick<SnapshotChange, 'path' | 'baseVersionId' | 'change'>;
 
-const copiesIn = (state: State) =>
+const snapshotsIn = (state: State) =>
   new Collection(state, 'project_files', ListSnapshotFilesResponseSchema);
 
 const versionsIn = (state: State) => state.table<StoredVersion>('project_versions');
@@ -45,7 +46,7 @@ const sizeOf = (files: SnapshotFile[]) => ({
 
 /** Returns the current files of a project in the cloud. */
 export const projectSnapshot = (state: State, { project, owner }: OpenProject) =>
-  copiesIn(state).find(owner, project.projectId);
+  snapshotsIn(state).find(owner, project.projectId);
 
 const folderOf = (owner: number, projectId: string) => `${owner}/projects/${projectId}/`;
 
@@ -62,6 +63,18 @@ export function getVersion(state: State, { project }: OpenProject, versionId: st
 /** Whether a path stays inside the project's folder on every computer, and belongs to a file that all members share. */
 const isSafePath = (path: string) => path.length <= 1024 && isBelow(path) && !isLocalFile(path);
 
+/** Returns what has to be done for a change. `sha256` is the digest of the new contents, or undefined for a deletion. */
+function decide(
+  { path, baseVersionId }: Change,
+  current: SnapshotFile | undefined,
+  sha256: string | undefined,
+): 'nothing' | 'refuse' | 'write' | 'delete' {
+  // The client may repeat a request whose response was lost. The file then already has the new contents.
+  if (current?.sha256 === sha256) return 'nothing';
+  if ((current?.versionId ?? '') !== baseVersionId || !isSafePath(path)) return 'refuse';
+  return sha256 ? 'write' : 'delete';
+}
+
 /** Changes files. A file that has changed since the client read it is not overwritten, but returned as a conflict. */
 export function changeSnapshot(
   { state, objects }: Store,
@@ -69,60 +82,72 @@ export function changeSnapshot(
   changes: readonly Change[],
   { source, deviceName, updatedAt = timestampNow() }: Writer,
 ) {
-  const { owner: uid, project } = open;
-  const { projectId } = project;
-  const copy = projectSnapshot(state, open);
-  const files = new Map(copy?.files.map((file) => [file.path, file]));
+  const snapshot = projectSnapshot(state, open);
+  const files = new Map(snapshot?.files.map((file) => [file.path, file]));
   const written: SnapshotFile[] = [];
   const deletedPaths: string[] = [];
   const conflicts: { path: string; current?: SnapshotFile }[] = [];
-  const versions = new Map<string, StoredVersion>();
+  const newVersions: SnapshotFile[] = [];
   let isChanged = false;
 
-  for (const { path, baseVersionId, change } of changes) {
-    const current = files.get(path);
-    const sha256 = change.case === 'put' ? change.value.sha256 : undefined;
-    const content = sha256 ? objects.find(contentKey(open, sha256)) : undefined;
-    // The client may repeat a request whose response was lost. The file then already has the wanted contents.
-    if (current?.sha256 === sha256) {
-      if (current) written.push(current);
-      else deletedPaths.push(path);
-    } else if ((current?.versionId ?? '') !== baseVersionId || !isSafePath(path)) {
-      conflicts.push({ path, current });
-    } else if (!sha256) {
-      files.delete(path);
-      deletedPaths.push(path);
-      isChanged = true;
-    } else if (!content) {
+  /** Returns a new version of a file, whose contents the client has uploaded before. */
+  function newVersion(path: string, sha256: string) {
+    const content = objects.find(contentKey(open, sha256));
+    if (!content)
       throw new HttpError(
         409,
         'PROJECT_CONTENT_MISSING',
         `The contents of ${path} were not uploaded`,
       );
-    } else {
-      const fields = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
-      const file = create(SnapshotFileSchema, { ...fields, source, deviceName, updatedAt });
-      versions.set(file.versionId, { uid, projectId, file: toJson(SnapshotFileSchema, file) });
-      files.set(path, file);
-      written.push(file);
-      isChanged = true;
-    }
+    const fields = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
+    return create(SnapshotFileSchema, { ...fields, source, deviceName, updatedAt });
   }
 
-  const all = [...files.values()];
-  const changed = {
-    revision: (copy?.state?.revision ?? 0n) + 1n,
-    ...sizeOf(all),
-    updatedAt,
-  };
-  const next = isChanged ? changed : copy?.state;
-  const message = create(ListSnapshotFilesResponseSchema, { files: all, state: next });
-  if (isChanged)
-    state.transact(() => {
-      for (const [id, version] of versions) versionsIn(state).put(id, version);
-      copiesIn(state).put(uid, projectId, message);
-    });
-  return { written, deletedPaths, conflicts, state: next };
+  for (const change of changes) {
+    const { path } = change;
+    const current = files.get(path);
+    const sha256 = change.change.case === 'put' ? change.change.value.sha256 : undefined;
+    const action = decide(change, current, sha256);
+    if (action === 'refuse') {
+      conflicts.push({ path, current });
+      continue;
+    }
+    isChanged ||= action !== 'nothing';
+    if (action === 'write') {
+      const file = newVersion(path, sha256!);
+      newVersions.push(file);
+      files.set(path, file);
+    }
+    if (action === 'delete') files.delete(path);
+    const file = files.get(path);
+    if (file) written.push(file);
+    else deletedPaths.push(path);
+  }
+
+  if (!isChanged) return { written, deletedPaths, conflicts, state: snapshot?.state };
+  const nextFiles = [...files.values()];
+  const revision = (snapshot?.state?.revision ?? 0n) + 1n;
+  const next = create(ListSnapshotFilesResponseSchema, {
+    files: nextFiles,
+    state: { revision, ...sizeOf(nextFiles), updatedAt },
+  });
+  saveSnapshot(state, open, next, newVersions);
+  return { written, deletedPaths, conflicts, state: next.state };
+}
+
+function saveSnapshot(
+  state: State,
+  { owner: uid, project: { projectId } }: OpenProject,
+  snapshot: ListSnapshotFilesResponse,
+  newVersions: SnapshotFile[],
+) {
+  state.transact(() => {
+    for (const version of newVersions) {
+      const file = toJson(SnapshotFileSchema, version);
+      versionsIn(state).put(version.versionId, { uid, projectId, file });
+    }
+    snapshotsIn(state).put(uid, projectId, snapshot);
+  });
 }
 
 /** Returns a path that no file has yet, such as "Tides 2.md" if there is already a "tides.md". */
@@ -156,6 +181,6 @@ export async function addProjectFile(
 /** Deletes all versions of a project's files, without blocking the service. */
 export async function deleteSnapshot({ state, objects }: Store, owner: number, projectId: string) {
   await objects.forget(folderOf(owner, projectId));
-  copiesIn(state).delete(owner, projectId);
+  snapshotsIn(state).delete(owner, projectId);
   await versionsIn(state).deleteWhereInSteps(owner, (version) => version.projectId === projectId);
 }
