@@ -10,7 +10,7 @@ import {
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { State } from '../service/core/state.ts';
 import type { Collections } from '../service/collections.ts';
-import { saveTranscript } from '../service/summary/results.ts';
+import { saveTranscript } from '../service/summary/saveTranscript.ts';
 
 const lineMs = 4000;
 

@@ -8,7 +8,7 @@ import { linkedMoments } from '../projects/momentLinks.ts';
 import { ownerForReading } from '../projects/momentAccess.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
-import { reviewed } from '../summary/results.ts';
+import { withCorrections } from '../summary/results.ts';
 import { isMadeFrom, tasksIn } from '../summary/tasksIn.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { isAboutFiles, momentsIn } from './splitQuestion.ts';
@@ -49,7 +49,7 @@ export function summaryOf({ collections }: ServiceContext, { id, summaryRunId }:
   const owner = collections.moments.ownerOf(id)!;
   const documentId = collections.runs.find(owner, summaryRunId)?.documentId;
   const summary = documentId && collections.documents.find(owner, documentId);
-  return summary ? reviewed(collections, owner, summary) : undefined;
+  return summary ? withCorrections(collections, owner, summary) : undefined;
 }
 
 /** Returns the open tasks of a meeting, with the current names of the people who should do them. */

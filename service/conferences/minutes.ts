@@ -12,7 +12,7 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { Store } from '../store.ts';
 import { redactForGuests } from '../summary/redactForGuests.ts';
-import { reviewed, templatesOf, translationKey } from '../summary/results.ts';
+import { withCorrections, templatesOf, translationKey } from '../summary/results.ts';
 import { summarize } from '../summary/summarize.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import type { BroadcastRef } from './broadcastRecording.ts';
@@ -54,7 +54,7 @@ function publicSummaryOf(
   const isOriginal = language === undefined || language === outputLanguages[0];
   const key = isOriginal ? documentId : translationKey(documentId, language);
   const stored = store.collections.documents.find(uid, key);
-  const summary = stored && reviewed(store.collections, uid, stored);
+  const summary = stored && withCorrections(store.collections, uid, stored);
   if (publicUntilMs === undefined) return summary;
   const publicSummary = summary && summaryUntil(summary, publicUntilMs);
   if (publicSummary || !isOriginal) return publicSummary;

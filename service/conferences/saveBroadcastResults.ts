@@ -6,7 +6,8 @@ import type { Talk } from '../sample/conferences/talk.ts';
 import { keepReplay } from '../sample/conferences/talkFiles.ts';
 import { bindingsOf, minutesOf, segmentsOf } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
-import { saveSummary, saveTranscript } from '../summary/results.ts';
+import { saveSummary } from '../summary/results.ts';
+import { saveTranscript } from '../summary/saveTranscript.ts';
 import { putRecording, broadcastRecordingOf } from './broadcastRecording.ts';
 
 /** Creates a run for a sample talk, and returns the recording for the talk's broadcast. */

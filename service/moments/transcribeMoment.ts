@@ -10,7 +10,7 @@ import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { sampleSpeech } from '../sample/speech.ts';
 import { nameSpeakers } from '../summary/nameSpeakers.ts';
-import { saveTranscript } from '../summary/results.ts';
+import { saveTranscript } from '../summary/saveTranscript.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 import { changeTranscript } from './changeTranscript.ts';

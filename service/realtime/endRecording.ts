@@ -9,7 +9,7 @@ import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
-import { saveTranscript } from '../summary/results.ts';
+import { saveTranscript } from '../summary/saveTranscript.ts';
 import { linesIn } from '../summary/runEvents.ts';
 
 /** Stores the transcript of a recording that has ended, and has it summarized. */

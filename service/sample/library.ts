@@ -15,7 +15,8 @@ import {
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Store } from '../store.ts';
 import { createMoment } from '../moments/createMoment.ts';
-import { saveSummary, saveTranscript } from '../summary/results.ts';
+import { saveSummary } from '../summary/results.ts';
+import { saveTranscript } from '../summary/saveTranscript.ts';
 import { sourceOf } from '../summary/section.ts';
 import { createAsset } from '../upload/storedFile.ts';
 import type { Cite, Conversation } from './conversation.ts';

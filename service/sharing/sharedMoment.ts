@@ -9,7 +9,7 @@ import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_c
 import { writtenLines } from '../moments/transcribeMoment.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
-import { reviewed } from '../summary/results.ts';
+import { withCorrections } from '../summary/results.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { hasRecording, type OpenLink } from './links.ts';
 import { liveContentOf, recordingStateOf } from './liveShare.ts';
@@ -39,7 +39,7 @@ function finished(store: Store, link: OpenLink) {
   const transcript = collections.transcripts.find(uid, id);
   const document =
     written &&
-    summaryForGuests(reviewed(collections, uid, written), {
+    summaryForGuests(withCorrections(collections, uid, written), {
       title: nameOfMoment(title, written.title),
       segments: transcript?.segments ?? [],
       speakers: collections.speakerMaps.find(uid, summaryRunId),

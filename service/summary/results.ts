@@ -6,45 +6,9 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { RealtimeFinalizationState, type Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
-import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
-import {
-  MomentTranscriptSchema,
-  type TranscriptSegment,
-} from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import type { Collections } from '../collections.ts';
-import { nameSpeakers } from './nameSpeakers.ts';
 import type { Section } from './section.ts';
-
-/** Stores the transcript of a moment. Also stores a speaker map, unless the run already has one. */
-export function saveTranscript(
-  { transcripts, speakerMaps, runs }: Collections,
-  uid: number,
-  momentId: bigint,
-  runId: string,
-  segments: TranscriptSegment[],
-  at: Timestamp = timestampNow(),
-) {
-  const speakers = segments.flatMap(({ speaker }) => speaker ?? []);
-  const byId = new Map(speakers.map((speaker) => [speaker.speakerId, speaker]));
-  const first = { revision: 1n, speakers: [...byId.values()] };
-  const map =
-    speakerMaps.find(uid, runId) ?? speakerMaps.put(uid, runId, create(RunSpeakerMapSchema, first));
-  const transcript = create(MomentTranscriptSchema, {
-    runId,
-    momentId: String(momentId),
-    segments: nameSpeakers(segments, map),
-    revision: 1n,
-    etag: '1',
-    generatedAt: at,
-    updatedAt: at,
-    languages: [...new Set(segments.map(({ detectedLanguage }) => detectedLanguage))],
-    speakerMapRevision: map.revision,
-  });
-  transcripts.put(uid, momentId, transcript);
-  const run = runs.get(uid, runId);
-  runs.put(uid, runId, { ...run, transcriptRevision: 1n, speakerMapRevision: map.revision });
-}
 
 interface WrittenSummary {
   title: string;
@@ -74,21 +38,26 @@ export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => 
  * Returns the summary in one language. Sections that were corrected only in another language are returned in that
  * language.
  */
-export function reviewed({ documents }: Collections, uid: number, written: SummarizeDocument) {
-  const { documentId } = written;
+export function withCorrections(
+  { documents }: Collections,
+  uid: number,
+  summary: SummarizeDocument,
+) {
+  const { documentId } = summary;
   const translations = documents.under(translationKey(documentId, ''));
   const corrections = [documents.get(uid, documentId), ...translations]
     .flatMap(({ templates }) => templates)
     .filter(({ origin, needsReview }) => origin === TemplateOrigin.USER_EDITED && !needsReview);
-  const templates = written.templates.map(
+  const templates = summary.templates.map(
     (section) =>
       (section.needsReview &&
         corrections.find(({ templateId }) => templateId === section.templateId)) ||
       section,
   );
-  return { ...written, templates };
+  return { ...summary, templates };
 }
 
+/** Returns the run as completed at the given time. */
 export const completed = (run: Run, at = timestampNow()): Run => ({
   ...run,
   status: RunStatus.COMPLETED,

@@ -19,7 +19,7 @@ import { momentOfRun } from '../moments/momentOf.ts';
 import { asOwner } from '../projects/momentAccess.ts';
 import { transcriptOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
-import { reviewed } from './results.ts';
+import { withCorrections } from './results.ts';
 import { summaryForGuests } from './summaryForGuests.ts';
 
 /** Handles requests for runs, in which moments are transcribed and summarised. */
@@ -76,7 +76,7 @@ export const runs: Controller = (context) => {
         // The user may pass on this picture, so it contains only what guests may see.
         value: executiveBrief(
           run,
-          summaryForGuests(reviewed(collections, uid, document), {
+          summaryForGuests(withCorrections(collections, uid, document), {
             title: document.title,
             segments: [],
             speakers: collections.speakerMaps.find(uid, runId),

@@ -19,7 +19,7 @@ import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
 import { languageFor } from '../../core/language.ts';
 import type { Collections } from '../../collections.ts';
-import { reviewed } from '../results.ts';
+import { withCorrections } from '../results.ts';
 import type { Paper } from './writePaper.ts';
 import { writePaperApart } from './writePaperApart.ts';
 
@@ -161,7 +161,7 @@ export function textOf(
     return transcriptText(language, detail, transcript, speakerMap);
   }
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
-  const document = reviewed(collections, uid, collections.documents.get(uid, documentId));
+  const document = withCorrections(collections, uid, collections.documents.get(uid, documentId));
   const text = summaryText(language, moment, document, speakerMap);
   // The text of an imported recording contains no date, because `occurredAt` is only the time of the import.
   if (moment.type === MomentType.FILE) return text;
