@@ -69,6 +69,8 @@ test('lets the user undo the completion of a goal, unless the goal has changed s
   await button('Undo').click();
   await expect.element(page.getByText('Learn to row: Active')).toBeVisible();
   expect(await status()).toBe('active');
+  // The first toast takes a moment to fade out.
+  await expect.element(button('Undo')).not.toBeInTheDocument();
 
   await row.getByRole('button', { name: 'Mark as reached' }).click();
   await expect.element(button('Undo')).toBeVisible();

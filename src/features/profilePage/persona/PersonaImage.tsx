@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { localPersonaImageUrl, remotePersonaImageUrl } from './personaPicture.ts';
 
@@ -14,67 +14,68 @@ interface PersonaImageProps {
   exportable?: boolean;
 }
 
-/** Fetches an image from another site. Returns an object URL, which counts as part of this page. */
-function useFetchedPicture(url: string | undefined, onFailure: () => unknown): string | undefined {
-  const [fetched, setFetched] = useState<{ url: string; own: string }>();
+interface FetchedImageProps {
+  url: string;
+  className?: string;
+  alt: string;
+  onError: () => void;
+}
+
+/** Fetches an image from another site and shows it with an object URL, which counts as part of this page. */
+function FetchedImage({ url, className, alt, onError }: FetchedImageProps) {
+  const [objectUrl, setObjectUrl] = useState<string>();
+  const reportError = useEffectEvent(onError);
   useEffect(() => {
-    if (!url) return undefined;
     const control = new AbortController();
-    let own: string | undefined;
-    async function load(address: string) {
-      const { signal } = control;
-      const answer = await fetch(address, { mode: 'cors', cache: 'reload', signal });
-      if (!answer.ok) throw new Error(`persona image ${answer.status}`);
-      const picture = await answer.blob();
+    const { signal } = control;
+    let createdUrl: string | undefined;
+    async function load(): Promise<void> {
+      const response = await fetch(url, { mode: 'cors', cache: 'reload', signal });
+      if (!response.ok) throw new Error(`persona image ${response.status}`);
+      const picture = await response.blob();
       if (signal.aborted) return;
-      own = URL.createObjectURL(picture);
-      setFetched({ url: address, own });
+      createdUrl = URL.createObjectURL(picture);
+      setObjectUrl(createdUrl);
     }
-    load(url).catch(() => {
-      if (!control.signal.aborted) onFailure();
+    load().catch(() => {
+      if (!signal.aborted) reportError();
     });
     return () => {
       control.abort();
-      if (own) URL.revokeObjectURL(own);
+      if (createdUrl) URL.revokeObjectURL(createdUrl);
     };
-    // oxlint-disable-next-line react-hooks/exhaustive-deps -- the caller only notes the failure
   }, [url]);
-  return fetched?.url === url ? fetched?.own : undefined;
+  return (
+    <img
+      className={className}
+      alt={alt}
+      draggable={false}
+      src={objectUrl}
+      data-export-pending={objectUrl ? undefined : ''}
+      onError={onError}
+    />
+  );
 }
 
-function Picture({
+/** Shows the image from the service. If this image can't be loaded, shows the one that is part of the client. */
+function ImageWithFallback({
   imageKey = '',
   code = '',
   className,
   alt = '',
   exportable = false,
 }: PersonaImageProps) {
-  const local = localPersonaImageUrl(imageKey, code);
-  const [failed, setFailed] = useState<readonly string[]>([]);
-  const source = [remotePersonaImageUrl(imageKey), local].find(
-    (url) => url !== undefined && !failed.includes(url),
-  );
-  const isRemote = source !== local;
-  const noteFailure = () => source && setFailed([...failed, source]);
-  const fetched = useFetchedPicture(exportable && isRemote ? source : undefined, noteFailure);
-  const shown = exportable && isRemote ? fetched : source;
-  if (!source) return null;
-  return (
-    <img
-      className={className}
-      alt={alt}
-      draggable={false}
-      src={shown}
-      data-export-pending={shown ? undefined : ''}
-      onError={noteFailure}
-    />
-  );
+  const remoteUrl = remotePersonaImageUrl(imageKey);
+  const [failedCount, setFailedCount] = useState(0);
+  const url = [remoteUrl, localPersonaImageUrl(imageKey, code)].filter(Boolean)[failedCount];
+  if (!url) return null;
+  const image = { className, alt, onError: () => setFailedCount(failedCount + 1) };
+  if (exportable && url === remoteUrl) return <FetchedImage url={url} {...image} />;
+  return <img {...image} alt={alt} draggable={false} src={url} />;
 }
 
-/**
- * Shows the image of a persona, from the service or else from the client. Failed images are loaded again when the
- * connection returns.
- */
-export const PersonaImage = (props: PersonaImageProps) => (
-  <Picture key={String(useOnlineState())} {...props} />
-);
+/** Shows the image of a persona. Failed images are loaded again when the connection returns. */
+export function PersonaImage(props: PersonaImageProps) {
+  const isOnline = useOnlineState();
+  return <ImageWithFallback key={`${isOnline} ${props.imageKey} ${props.code}`} {...props} />;
+}

@@ -25,7 +25,7 @@ function Retake() {
   const { t } = useTranslation();
   const show = useToast();
   const [retake] = useState(createRetake);
-  const { open, assessment, values, loading, error, saving, unresolved } = useStore(retake.store);
+  const { open, assessment, values, loading, error, saving, unconfirmed } = useStore(retake.store);
   const showResult = async (work: Promise<RetakeResult | undefined>) => {
     const result = await work;
     if (result) show(t(`profileRetake.${result}`), kinds[result]);
@@ -55,7 +55,7 @@ function Retake() {
             <RetakeQuestionList
               assessment={assessment}
               values={values}
-              disabled={saving || unresolved}
+              disabled={saving || unconfirmed !== undefined}
               onChange={retake.setValue}
             />
           )}
@@ -69,7 +69,7 @@ function Retake() {
             onCancel={retake.close}
             onConfirm={() => void showResult(retake.submit())}
           >
-            {t(unresolved ? 'profileRetake.retry' : 'profileRetake.submit')}
+            {t(unconfirmed ? 'profileRetake.retry' : 'profileRetake.submit')}
           </SheetActions>
         </div>
       </FloatingSheet>

@@ -17,10 +17,9 @@ export interface RetakeState {
   error?: unknown;
   saving: boolean;
   /**
-   * Set if the response to a submission was lost. The answers are then locked until the same submission has been
-   * repeated.
+   * The submission whose response was lost. The answers are then locked until the same submission has been repeated.
    */
-  unresolved: boolean;
+  unconfirmed?: PersonalitySubmission;
 }
 
 /** The result of an action, which the user sees in a toast. */
@@ -39,7 +38,7 @@ const closed: RetakeState = {
   loading: false,
   error: undefined,
   saving: false,
-  unresolved: false,
+  unconfirmed: undefined,
 };
 
 const conflicts = new Set([
@@ -52,7 +51,7 @@ const isNotReady = (failure: unknown) =>
 /**
  * Whether the service has rejected the submission. After other errors, it is unknown whether the answers were saved.
  */
-function isAnswered(failure: unknown): boolean {
+function isRejected(failure: unknown): boolean {
   const status = errorStatus(failure);
   return status !== undefined && status !== 408 && status < 500;
 }
@@ -67,23 +66,29 @@ export function createRetake() {
   const store = createStore<RetakeState>()(() => closed);
   const { getState, setState } = store;
   /** Identifies the latest request for the questions. Responses to older requests are ignored. */
-  let newest = {};
-  let pending: PersonalitySubmission | undefined;
+  let latestLoad = {};
 
-  function end(result: RetakeResult): RetakeResult {
-    pending = undefined;
+  function close(result: RetakeResult): RetakeResult {
     setState(closed);
     return result;
   }
 
+  /** Closes the questionnaire because the user has no persona yet. */
+  function closeUnready(): RetakeResult {
+    void profile().loadOnboarding();
+    return close('notReady');
+  }
+
+  /** Loads the questions. `previous` contains the user's answers, which are kept if the questions are the same. */
   async function load(previous?: PersonalitySubmission): Promise<RetakeResult | undefined> {
-    const mine = (newest = {});
+    const thisLoad = {};
+    latestLoad = thisLoad;
     const isSameSession = sessionGuard();
-    const isWanted = () => newest === mine && isSameSession();
+    const isLatest = () => latestLoad === thisLoad && isSameSession();
     setState({ loading: true, assessment: undefined, error: undefined });
     try {
       const assessment = await personaApi.getProfilePersonalityAssessment();
-      if (!isWanted()) return undefined;
+      if (!isLatest()) return undefined;
       const { questions, scale, revision, questionnaire_version } = assessment;
       if (BigInt(profile().onboarding?.revision ?? 0) > BigInt(revision))
         throw new Error('Stale assessment snapshot');
@@ -93,11 +98,8 @@ export function createRetake() {
       setState({ assessment, values, loading: false });
       return undefined;
     } catch (error) {
-      if (!isWanted()) return undefined;
-      if (isNotReady(error)) {
-        void profile().loadOnboarding();
-        return end('notReady');
-      }
+      if (!isLatest()) return undefined;
+      if (isNotReady(error)) return closeUnready();
       setState({ loading: false, error });
       return 'loadFailed';
     }
@@ -111,20 +113,17 @@ export function createRetake() {
     if (!profile().applyPersonalitySnapshot(current)) await profile().loadOnboarding();
   }
 
-  async function explain(
+  async function handleFailure(
     failure: unknown,
     submission: PersonalitySubmission,
   ): Promise<RetakeResult | undefined> {
-    if (!isAnswered(failure)) {
-      setState({ unresolved: true });
+    if (!isRejected(failure)) {
+      setState({ unconfirmed: submission });
       return 'unknown';
     }
-    pending = undefined;
-    setState({ unresolved: false });
+    setState({ unconfirmed: undefined });
     if (conflicts.has(errorCode(failure))) return (await load(submission)) ?? 'conflict';
-    if (!isNotReady(failure)) return 'saveFailed';
-    void profile().loadOnboarding();
-    return end('notReady');
+    return isNotReady(failure) ? closeUnready() : 'saveFailed';
   }
 
   return {
@@ -132,39 +131,40 @@ export function createRetake() {
     reload: () => load(),
 
     start(): Promise<RetakeResult | undefined> {
-      pending = undefined;
       setState({ ...closed, open: true });
       return load();
     },
 
-    setValue(at: number, value: number): void {
-      const { saving, values } = getState();
-      if (!saving && !pending) setState({ values: values.with(at, value) });
+    setValue(index: number, value: number): void {
+      const { saving, unconfirmed, values } = getState();
+      if (!saving && !unconfirmed) setState({ values: values.with(index, value) });
     },
 
     close(): void {
-      if (getState().saving) return;
-      newest = {};
+      const { saving, unconfirmed } = getState();
+      if (saving) return;
+      latestLoad = {};
       setState({ open: false });
-      if (pending) void profile().loadOnboarding();
+      // The service may have saved the answers.
+      if (unconfirmed) void profile().loadOnboarding();
     },
 
     async submit(): Promise<RetakeResult | undefined> {
-      const { assessment, loading, saving, values } = getState();
+      const { assessment, loading, saving, unconfirmed, values } = getState();
       if (!assessment || loading || saving) return undefined;
       const isSameSession = sessionGuard();
-      const submission = (pending ??= {
+      const submission = unconfirmed ?? {
         values,
         expected_revision: assessment.revision,
         expected_questionnaire_version: assessment.questionnaire_version,
         idempotency_key: randomUuid(),
-      });
+      };
       setState({ saving: true });
       try {
         await send(submission);
-        return isSameSession() ? end('saved') : undefined;
+        return isSameSession() ? close('saved') : undefined;
       } catch (failure) {
-        return isSameSession() ? await explain(failure, submission) : undefined;
+        return isSameSession() ? await handleFailure(failure, submission) : undefined;
       } finally {
         setState({ saving: false });
       }
