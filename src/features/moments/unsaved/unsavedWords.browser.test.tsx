@@ -122,6 +122,8 @@ test('stores the latest text when the page is closed', () => {
 test('keeps the text while the service cannot be reached', async () => {
   write({ kind: 'transcript', momentId }, 'Typed on a train');
   await endVisit();
+  // Forget the requests of earlier tests, so that the next one is the one that fails.
+  await service.reset();
   await service.script('GET /moments/*/transcript', { status: 503 }, 20);
   start();
   await expect.poll(async () => (await service.requests()).length).toBeGreaterThan(0);
