@@ -75,7 +75,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     confirmation;
   const { t } = useTranslation();
   const report = useErrorToast();
-  const showOthersWords = useReplacedTextsToast();
+  const showReplacedText = useReplacedTextsToast();
   const offerText = useUnsavedTextToast();
   const isMounted = useIsMounted();
   const showNotYou = useNotYouToast();
@@ -88,7 +88,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     report(failure, { message: t(failureText(failure)) });
     if (!(failure instanceof NamedElsewhere)) return;
     seenNames.current.push(failure.displayName);
-    showOthersWords(failure.displayName);
+    showReplacedText(failure.displayName);
   }
 
   async function save(
