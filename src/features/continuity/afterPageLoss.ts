@@ -6,17 +6,17 @@ import { maxResumeFailures } from './lostRecording.ts';
 
 /** Marks the recording so that it is never continued. The audio on this device is still uploaded. */
 export const archiveForRecovery = (managed: ManagedRecording): void =>
-  managed.note({ recoveryOnly: true });
+  managed.keepIfChanged({ recoveryOnly: true });
 
 /** Archives a recording that the service no longer knows. */
 export const archiveUnknownRecording = (managed: ManagedRecording): void =>
-  managed.note({ recoveryOnly: true, backendMissing: true });
+  managed.keepIfChanged({ recoveryOnly: true, backendMissing: true });
 
 /** Archives a recording whose moment the user has deleted. */
 export function archiveDeletedMoment(managed: ManagedRecording, momentId: number): void {
   if (momentId !== managed.kept.momentId)
     throw new Error('Recording target changed during recovery');
-  managed.note({ recoveryOnly: true, orphanedMomentId: momentId });
+  managed.keepIfChanged({ recoveryOnly: true, orphanedMomentId: momentId });
 }
 
 /**

@@ -187,7 +187,7 @@ test('reads the state again after a failed request, until the timeout', async ()
 test('skips the unsent audio of a live-only recording, and continues with the current sound', async () => {
   const device = new TestDevice();
   const { managed } = device;
-  managed.note({ liveTranscriptionOnly: true });
+  managed.keepIfChanged({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(5);
   await device.send(2);
@@ -244,7 +244,7 @@ test('lets another page continue a recording only when all of its frames are sto
 test('waits only once for a database that does not respond, in a live-only recording', async () => {
   const device = new TestDevice();
   const { managed } = device;
-  managed.note({ liveTranscriptionOnly: true });
+  managed.keepIfChanged({ liveTranscriptionOnly: true });
   await device.connect();
   await holdAudioStore();
   // These 100 frames don't fit into the queue at once.
@@ -257,7 +257,7 @@ test('waits only once for a database that does not respond, in a live-only recor
 test('keeps only the newest live audio on the disk if a copy has the sound', async () => {
   const device = new TestDevice();
   const { managed } = device;
-  managed.note({ liveTranscriptionOnly: true });
+  managed.keepIfChanged({ liveTranscriptionOnly: true });
   managed.sound.isFileOnDisk = () => true;
   await device.record(300);
   const sentAgain = liveBacklogLimitMs / 200;
@@ -271,7 +271,7 @@ test('keeps only the newest live audio on the disk if a copy has the sound', asy
 test('only a recording without another copy needs room for its live audio', async () => {
   const device = new TestDevice();
   const { managed } = device;
-  managed.note({ liveTranscriptionOnly: true });
+  managed.keepIfChanged({ liveTranscriptionOnly: true });
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError');
   });

@@ -150,8 +150,7 @@ export class ManagedRecording {
     backUpRecord(this.key, this.save());
   }
 
-  /** Calls `keep`, but only if one of the values has changed. */
-  note(changes: Partial<KeptRecording>): void {
+  keepIfChanged(changes: Partial<KeptRecording>): void {
     const names = Object.keys(changes) as (keyof KeptRecording)[];
     if (names.some((name) => this.kept[name] !== changes[name])) this.keep(changes);
   }

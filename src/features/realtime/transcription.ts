@@ -137,7 +137,7 @@ export function forgetConferenceRecording(): void {
 /** Ends live transcription because the user has signed out. Their recording is finished after the next sign-in. */
 export function endTranscriptionOnSignOut(): void {
   try {
-    channel.managed?.note({ endAfterPageLoss: true });
+    channel.managed?.keepIfChanged({ endAfterPageLoss: true });
   } catch {
     // If the device is full, this can't be stored. After the next sign-in, the page asks the user what to do with the
     // recording.

@@ -34,7 +34,7 @@ test('sends the missing audio of a stopped recording in several passes', async (
 
 test('reports missing audio if a live-only recording lost its page during the stop', async () => {
   const lost = new TestDevice();
-  lost.managed.note({ liveTranscriptionOnly: true });
+  lost.managed.keepIfChanged({ liveTranscriptionOnly: true });
   await lost.connect();
   await lost.record(5);
   await lost.send(2);
@@ -50,7 +50,7 @@ test('reports missing audio if a live-only recording lost its page during the st
 test('ends a recording although the disk is full', async () => {
   const device = new TestDevice();
   const { managed } = device;
-  managed.note({ liveTranscriptionOnly: true });
+  managed.keepIfChanged({ liveTranscriptionOnly: true });
   const socket = await device.connect();
   await device.record(2);
   await device.send();

@@ -4,7 +4,7 @@ import { channel } from './channel.ts';
 export function rememberCaptureIntent(intent: 'paused' | 'active' | undefined): void {
   try {
     channel.managed?.assertActive();
-    channel.managed?.note({ captureIntent: intent });
+    channel.managed?.keepIfChanged({ captureIntent: intent });
   } catch {
     // Nothing can be stored if the device is full or another page controls the recording. The microphone is paused or
     // resumed nevertheless.

@@ -61,7 +61,7 @@ const words = () => useRecorderStore.getState().segments.map(({ text }) => text)
 
 async function manage({ liveOnly = false } = {}): Promise<ManagedRecording> {
   const managed = newTestRecording();
-  if (liveOnly) managed.note({ liveTranscriptionOnly: true });
+  if (liveOnly) managed.keepIfChanged({ liveTranscriptionOnly: true });
   channel.managed = managed;
   channel.session.id = managed.id;
   channel.counters.audioOffsetMs = 0;

@@ -6,7 +6,7 @@ import { channel } from './channel.ts';
 export function markAudioIncomplete(): void {
   channel.counters.isAudioIncomplete = true;
   try {
-    channel.managed?.note({ audioIncomplete: true });
+    channel.managed?.keepIfChanged({ audioIncomplete: true });
   } catch {
     // On a full device, this can't be stored. The user already sees an error, and the recording continues.
   }

@@ -46,7 +46,7 @@ export async function finishLostRecording(
 ): Promise<void> {
   try {
     if (statusOf(managed.kept) === 'toEnd') {
-      managed.note({ audioIncomplete: true });
+      managed.keepIfChanged({ audioIncomplete: true });
       await requestControl(managed, RecordingControlAction.STOP);
     }
     // If the last frames can't be sent, the upload of the copy supplies their sound later.
@@ -66,7 +66,7 @@ export async function finishLostRecording(
   } catch (failure) {
     if (work.isStopped()) return;
     if (managed.resumeAbandoned && isNotFoundError(failure)) archiveUnknownRecording(managed);
-    else if (isRefusal(failure)) managed.note({ recoveryBlocked: true });
+    else if (isRefusal(failure)) managed.keepIfChanged({ recoveryBlocked: true });
     else if (!isHttpError(failure)) reportUnexpectedError(failure);
   }
 }
@@ -82,6 +82,6 @@ export async function observeHandedOffStop(
     await sealWithoutAudio(managed);
     await forgetIfEnded(managed, work);
   } catch (failure) {
-    if (!work.isStopped() && isRefusal(failure)) managed.note({ recoveryBlocked: true });
+    if (!work.isStopped() && isRefusal(failure)) managed.keepIfChanged({ recoveryBlocked: true });
   }
 }

@@ -41,7 +41,7 @@ const change = <Result>(id: string, work: (managed: ManagedRecording) => Promise
 async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnly?: boolean }) {
   const device = new TestDevice();
   const { managed } = device;
-  if (liveOnly) managed.note({ liveTranscriptionOnly: true });
+  if (liveOnly) managed.keepIfChanged({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(10);
   await device.send(sent);

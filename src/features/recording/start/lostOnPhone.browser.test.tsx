@@ -43,7 +43,7 @@ test('continues a recording after the sound that the phone has recorded without 
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   const device = new TestDevice();
   const { managed } = device;
-  managed.note({ liveTranscriptionOnly: true });
+  managed.keepIfChanged({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(5);
   await device.send();

@@ -55,7 +55,7 @@ async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise
   await service.reset();
   await signIn();
   const device = new TestDevice();
-  if (liveOnly) device.managed.note({ liveTranscriptionOnly: true });
+  if (liveOnly) device.managed.keepIfChanged({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(5);
   await device.send();
@@ -217,7 +217,7 @@ test.each([
       const pause = await requestControl(managed, RecordingControlAction.PAUSE);
       await seal(managed, pause);
       await waitForSnapshot(managed, ({ state }) => state === RecordingState.PAUSED);
-    } else managed.note({ captureIntent: 'paused' });
+    } else managed.keepIfChanged({ captureIntent: 'paused' });
     device.socket!.close();
     managed.dispose();
 

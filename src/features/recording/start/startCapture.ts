@@ -73,7 +73,7 @@ export interface CaptureBeginning {
 function noteContinued(): void {
   forgetCaptureIntent();
   try {
-    managedRecording()?.note({ resumeFailures: 0 });
+    managedRecording()?.keepIfChanged({ resumeFailures: 0 });
   } catch {
     // A full disk must not end a recording that has begun.
   }
