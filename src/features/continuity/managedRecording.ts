@@ -40,8 +40,6 @@ export class ManagedRecording {
   readonly requests = new Map<RecordingControlAction, Promise<RecordingControl>>();
   /** A connection that is used only to finish a stop. */
   recoverySocket?: WebSocket;
-  /** When the service last received more audio of a stopped recording over the recorder's own connection. */
-  stopProgress?: { socket: WebSocket; sequence: bigint; at: number };
 
   readonly heartbeat: Heartbeat;
   readonly sound: LiveSound;

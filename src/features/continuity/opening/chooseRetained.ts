@@ -12,8 +12,8 @@ import { refreshSnapshot } from '../snapshots.ts';
 import { endOf } from '../lostRecording.ts';
 
 /**
- * What a start finds out about an earlier recording. A recording that is `over` has ended, is being stopped, or could
- * not be continued too often.
+ * What a start finds out about an earlier recording. A recording that is `over` has ended, or is being stopped, for
+ * example after several failed attempts to continue it.
  */
 type Finding = 'continuable' | 'over' | 'unknownToService' | 'withoutSound' | 'momentDeleted';
 

@@ -15,8 +15,9 @@ export async function connectForStop(
 ): Promise<WebSocket | undefined> {
   const isOpen = recorderSocket?.readyState === WebSocket.OPEN;
   if (isOpen && !managed.recoverySocket) {
-    watchProgress(managed, recorderSocket);
-    if (!isStuck(managed)) return recorderSocket;
+    const progressAt = updateProgress(managed, recorderSocket);
+    const isComplete = storedSequence(managed) >= managed.cursor.sequence;
+    if (isComplete || Date.now() - progressAt < progressWaitMs) return recorderSocket;
     recorderSocket.close();
   }
   if (!managed.kept.start) throw new Error('Recording START metadata is missing');
@@ -35,15 +36,15 @@ function storedSequence({ snapshot, segment }: ManagedRecording): bigint {
   return durable?.segmentId === segment.segmentId ? durable.sequence : 0n;
 }
 
-/** Remembers when the service last stored more audio from the recorder's connection. */
-function watchProgress(managed: ManagedRecording, socket: WebSocket): void {
-  const sequence = storedSequence(managed);
-  const before = managed.stopProgress;
-  if (before?.socket !== socket || sequence > before.sequence)
-    managed.stopProgress = { socket, sequence, at: Date.now() };
-}
+/** When the service last stored more audio from each connection of the recorder, and how much it had then. */
+const lastProgress = new WeakMap<WebSocket, { sequence: bigint; at: number }>();
 
-/** Whether the service still lacks audio, but has stored none for a while. */
-const isStuck = (managed: ManagedRecording): boolean =>
-  storedSequence(managed) < managed.cursor.sequence &&
-  Date.now() - (managed.stopProgress?.at ?? 0) >= progressWaitMs;
+/** Compares the service's audio with the last call. Returns when the service last stored more from this connection. */
+function updateProgress(managed: ManagedRecording, socket: WebSocket): number {
+  const sequence = storedSequence(managed);
+  const last = lastProgress.get(socket);
+  if (last && sequence <= last.sequence) return last.at;
+  const at = Date.now();
+  lastProgress.set(socket, { sequence, at });
+  return at;
+}

@@ -7,6 +7,7 @@ import { withContinuityDatabase } from '../device/continuityDatabase.ts';
 import { TestDevice } from '../testDevice.ts';
 import { requestControl } from '../steps/controls.ts';
 import { finishCapture } from '../device/captureFrame.ts';
+import { connectForStop } from './stopConnection.ts';
 import { recoverStop } from './stopRecovery.ts';
 import { statusOf } from '../lostRecording.ts';
 
@@ -90,10 +91,13 @@ test('replaces a connection that makes no progress during a stop, but only a few
   await device.record(3);
   await requestControl(managed, Action.STOP);
   await finishCapture(managed, true);
-  managed.stopProgress = { socket, sequence: 0n, at: Date.now() - 30_000 };
+  expect(await connectForStop(managed, socket)).toBe(socket);
   const stopRecoveryDurable = managed.snapshot!.watermarks!.durableAudio;
   managed.keep({ stopRecoveryDurable, stopRecoveryAttaches: 3 });
+  const { now } = Date;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 30_000);
   await recoverStop(managed, socket);
+  clock.mockRestore();
   expect(socket.readyState).toBeGreaterThan(WebSocket.OPEN);
   expect(managed.kept.stopRecoveryHandOff?.reason).toBe('stalled');
 
