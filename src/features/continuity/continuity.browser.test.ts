@@ -14,6 +14,7 @@ import { attach } from './steps/attach.ts';
 import { requestControl } from './steps/controls.ts';
 import { resume } from './steps/resume.ts';
 import { captureFrame, finishCapture } from './device/captureFrame.ts';
+import { reattachManagedRecording } from './opening/reattach.ts';
 import { seal } from './steps/seal.ts';
 import { rollover } from './steps/rollover.ts';
 import { waitForSnapshot } from './steps/waiting.ts';
@@ -293,6 +294,33 @@ test('stores the moment of a recording at once, so that the next page knows it',
   const { managed } = device.lose();
   expect(managed.kept.momentId).toBeTypeOf('number');
   managed.dispose();
+});
+
+/** Starts a live-only recording whose page is lost after the service has stored three frames. */
+async function loseLiveOnly(beforeLoss?: (device: TestDevice) => Promise<void>) {
+  const device = new TestDevice();
+  device.managed.keepIfChanged({ liveTranscriptionOnly: true });
+  await device.connect();
+  await device.record(3);
+  await device.send();
+  await expect.poll(() => held(device.managed)).toBe(3);
+  await refreshSnapshot(device.managed);
+  await beforeLoss?.(device);
+  const next = device.lose();
+  onTestFinished(() => next.managed.dispose());
+  return next;
+}
+
+test('continues behind the audio that the service has, if the page was lost while it skipped audio', async () => {
+  const next = await loseLiveOnly(async (device) => {
+    await service.script('POST */realtime/recordings:control', { status: 503 });
+    await expect(skipToLive(device.managed)).rejects.toThrow();
+    await device.record(2);
+  });
+  await attach(next.managed);
+  await next.connect();
+  await reattachManagedRecording(next.managed);
+  expect(Number(next.managed.segment.mediaStartMs)).toBeGreaterThanOrEqual(600);
 });
 
 test('repeats an attach request without a response unchanged, even from the next page', async () => {

@@ -64,7 +64,7 @@ export function receiveSnapshot(
 /** Continues the capture in the service's segment, unless this device has already skipped to a newer one. */
 function enterSegmentOfService(
   managed: ManagedRecording,
-  { audioSegment }: RealtimeRecordingSnapshot,
+  { audioSegment, watermarks }: RealtimeRecordingSnapshot,
 ): void {
   const { segment, pendingControl } = managed;
   if (!audioSegment || audioSegment.segmentId === segment.segmentId) return;
@@ -72,7 +72,10 @@ function enterSegmentOfService(
     pendingControl?.action === RecordingControlAction.SKIP_TO_LIVE &&
     pendingControl.nextAudioSegment?.segmentId === segment.segmentId;
   if (isAheadOfService) return;
-  managed.sound.enterSegment(audioSegment);
+  // The service already has frames of this segment if the capture comes back to it after an unfinished skip.
+  const durable = watermarks?.durableAudio;
+  const hasFrames = durable?.segmentId === audioSegment.segmentId && durable.sequence > 0n;
+  managed.sound.enterSegment(audioSegment, hasFrames ? durable : undefined);
   managed.kept.captureSealed = false;
 }
 

@@ -64,6 +64,12 @@ interface SoundOwner {
   save(): void;
 }
 
+/** Returns the number of samples in the segment up to a position. */
+const samplesUntil = (
+  { mediaStartMs, sampleRate }: RecordingAudioSegment,
+  { mediaEndMs }: RecordingAudioCursor,
+): number => Math.round((Number(mediaEndMs - mediaStartMs) * sampleRate) / 1000);
+
 /** The live sound of a recording: its position, and the frames that are stored until the service has them. */
 export class LiveSound {
   /**
@@ -212,8 +218,7 @@ export class LiveSound {
     const { segment } = kept;
     const { cursor } = inputOf(last);
     if (cursor?.segmentId === segment.segmentId && cursor.sequence > this.cursor.sequence) {
-      const lasts = Number(cursor.mediaEndMs - segment.mediaStartMs);
-      const sampleCount = last.sampleCount ?? Math.round((lasts * segment.sampleRate) / 1000);
+      const sampleCount = last.sampleCount ?? samplesUntil(segment, cursor);
       this.#place = { segment, cursor, sampleCount, stored: { cursor, sampleCount } };
     }
     owner.save();
@@ -231,10 +236,10 @@ export class LiveSound {
     Object.assign(this, { cursor, sampleCount });
   }
 
-  /** Continues the capture in this segment. */
-  enterSegment(segment: RecordingAudioSegment): void {
-    const beginning = { cursor: startOf(segment), sampleCount: 0 };
-    this.#place = { segment, ...beginning, stored: beginning };
+  /** Continues the capture in this segment, after the last frame that the service has of it. */
+  enterSegment(segment: RecordingAudioSegment, lastFrame = startOf(segment)): void {
+    const position = { cursor: lastFrame, sampleCount: samplesUntil(segment, lastFrame) };
+    this.#place = { segment, ...position, stored: position };
   }
 
   /** Continues with the current sound in this segment, until `undoSkip` is called. */
