@@ -6,9 +6,10 @@ import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from './api.ts';
 import { liveBacklogLimitMs } from './limits.ts';
+import { lastCapturedAtMs } from './lostRecording.ts';
 import { ManagedRecording } from './managedRecording.ts';
 import { readAllPcmFrames } from './device/pcmStore.ts';
-import { TestDevice, newTestRecording } from './testDevice.ts';
+import { changeRecord, TestDevice, newTestRecording } from './testDevice.ts';
 import { recoverAudioPage } from './device/audioPages.ts';
 import { attach } from './steps/attach.ts';
 import { requestControl } from './steps/controls.ts';
@@ -321,6 +322,25 @@ test('continues behind the audio that the service has, if the page was lost whil
   await next.connect();
   await reattachManagedRecording(next.managed);
   expect(Number(next.managed.segment.mediaStartMs)).toBeGreaterThanOrEqual(600);
+});
+
+test('counts the time only once in which a phone has recorded without its page', async () => {
+  const lost = await loseLiveOnly();
+  const tenMinutesMs = 600_000;
+  changeRecord(lost.managed.id, ({ startedAt, elapsedClockTime }) => ({
+    startedAt: Number(startedAt) - tenMinutesMs,
+    elapsedClockTime: Number(elapsedClockTime) - tenMinutesMs,
+    recordedMs: tenMinutesMs + 0.5,
+  }));
+  const next = lost.lose();
+  const { managed } = next;
+  await attach(managed);
+  await next.connect();
+  await reattachManagedRecording(managed);
+  await next.record(1);
+  await skipToLive(managed, () => tenMinutesMs + 200);
+  expect(lastCapturedAtMs(managed.kept)).toBeLessThan(Date.now() + 2000);
+  managed.dispose();
 });
 
 test('repeats an attach request without a response unchanged, even from the next page', async () => {

@@ -34,16 +34,23 @@ const elapsedAt = (
   { mediaEndMs }: RecordingAudioCursor,
 ): number => Number(elapsedStartMs + mediaEndMs - mediaStartMs);
 
+/**
+ * Returns when the next segment begins. Sound after the boundary may be only in the file, for example if a phone has
+ * recorded on without its page. That sound belongs to the next segment, so the segment begins before it.
+ */
+function elapsedStart(
+  { segment, elapsedMs }: ManagedRecording,
+  boundary: RecordingAudioCursor,
+  recordedMs = 0,
+): number {
+  const onlyInFileMs = Math.max(0, recordedMs - Number(boundary.mediaEndMs));
+  return Math.max(elapsedMs - onlyInFileMs, elapsedAt(segment, boundary));
+}
+
 /** After a pause, the recording continues behind its last captured frame. */
-function startAfterPause(
-  { cursor, segment, elapsedMs }: ManagedRecording,
-  liveMs?: number,
-): SegmentStart {
-  if (liveMs === undefined) return { boundary: cursor, elapsedMs };
-  // The recorder may have continued before this request, so the segment begins that much earlier than now.
-  const sinceResumeMs = Math.max(0, liveMs - Number(cursor.mediaEndMs));
-  const startMs = Math.max(elapsedMs - sinceResumeMs, elapsedAt(segment, cursor));
-  return { boundary: cursor, elapsedMs: startMs };
+function startAfterPause(managed: ManagedRecording, liveMs?: number): SegmentStart {
+  const { cursor: boundary, kept } = managed;
+  return { boundary, elapsedMs: elapsedStart(managed, boundary, liveMs ?? kept.recordedMs) };
 }
 
 /** After a restart of the capture, the recording continues behind the audio that the service has stored. */
@@ -61,8 +68,7 @@ function startAtLiveEdge(managed: ManagedRecording, liveMs = 0): SegmentStart {
     throw new Error('Live clock alignment requires a captured frame');
   const mediaEndMs = isBehind ? BigInt(liveMs) : common.mediaEndMs;
   const boundary = create(RecordingAudioCursorSchema, { ...common, mediaEndMs });
-  const elapsedMs = Math.max(managed.elapsedMs, elapsedAt(managed.segment, boundary));
-  return { boundary, elapsedMs };
+  return { boundary, elapsedMs: elapsedStart(managed, boundary, managed.kept.recordedMs) };
 }
 
 /**
@@ -103,7 +109,7 @@ export function nextSegment(
   const nextAudioSegment = create(RecordingAudioSegmentSchema, {
     segmentId: randomUuid(),
     mediaStartMs: boundary.mediaEndMs,
-    elapsedStartMs: BigInt(elapsedMs),
+    elapsedStartMs: BigInt(Math.floor(elapsedMs)),
     sampleRate,
     channels,
     encoding,
