@@ -8,7 +8,7 @@ import { dayMs } from '../core/days.ts';
 import { dayFormatter } from '../profile/dayFormatter.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
-import { summaryText, writtenIn } from '../summary/export/exportedText.ts';
+import { summaryText, withTextSetting } from '../summary/export/exportedText.ts';
 import { isMadeFrom } from '../summary/tasksIn.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
@@ -138,7 +138,7 @@ function slides(
   const texts = assistantTexts[language];
   const summary = summaryOf(context, meeting);
   const source = summary
-    ? writtenIn({ timeZone }, () => summaryText(language, meeting, summary)).markdown
+    ? withTextSetting({ timeZone }, () => summaryText(language, meeting, summary)).markdown
     : `# ${meeting.title}\n\n${meeting.summary}\n`;
   const title = texts.slides(meeting.title);
   return { answer: texts.slidesAreWritten(title), document: { title, source } };

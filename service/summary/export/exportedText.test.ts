@@ -7,7 +7,8 @@ import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts
 import { fromJson } from '#schema/runtime.ts';
 import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { renderPdf } from './renderDocument.ts';
-import { summaryText, writtenKinds } from './exportedText.ts';
+import { summaryText } from './exportedText.ts';
+import { fileKinds } from './fileKinds.ts';
 
 /** A summary with all kinds of sections. Each word occurs only once. */
 const everything = fromJson(SummarizeDocumentSchema, {
@@ -79,7 +80,7 @@ const readers = {
 test.each(Object.entries(readers))(
   'writes all words of a summary in the right order (%s)',
   async (format, read) => {
-    const { write } = writtenKinds[Number(format) as ExportFormat]!;
+    const { write } = fileKinds[Number(format) as ExportFormat]!;
     const file = await write(summaryText('en', { title: '', summary: '' }, everything));
     const found = await read(typeof file === 'string' ? new TextEncoder().encode(file) : file);
     let place = 0;
@@ -117,17 +118,22 @@ test('breaks a word that is longer than its line', async () => {
 test('writes a summary as one long picture', async () => {
   const text = summaryText('en', { title: '', summary: '' }, everything);
   const { width, height } = imageSize(
-    (await writtenKinds[ExportFormat.LONG_IMAGE]!.write(text)) as Uint8Array,
+    (await fileKinds[ExportFormat.LONG_IMAGE]!.write(text)) as Uint8Array,
   );
   expect(height).toBeGreaterThan(width);
 });
 
-test.each(Object.entries(writtenKinds))(
+test.each(Object.entries(fileKinds))(
   'writes scripts and control characters in a text without running them or breaking the file (%s)',
   async (_, { write }) => {
     const text =
       'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u> [d](https://e.org/?f=1&g=2)';
-    const file = await write({ language: 'en', markdown: text, forPaper: text, flowcharts: [] });
+    const file = await write({
+      language: 'en',
+      markdown: text,
+      paperMarkdown: text,
+      flowcharts: [],
+    });
     expect(file.length).toBeGreaterThan(0);
     if (typeof file === 'string')
       expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u>');

@@ -1,5 +1,4 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import type { Nodes } from 'mdast';
 import { exportFileName } from '#models/export/exportFileName.ts';
 import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
@@ -11,80 +10,24 @@ import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts'
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { type MomentDetailMessage, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
+import { ExportContentType } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { formatDateTimeHere } from '#i18n/dates.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
-import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
 import { languageFor } from '../../core/language.ts';
 import type { Collections } from '../../collections.ts';
 import { withCorrections } from '../results.ts';
-import type { Paper } from './writePaper.ts';
-import { writePaperApart } from './writePaperApart.ts';
 
 /** Text of a moment, from which a file is written. */
-interface Text {
+export interface ExportedText {
   language: LanguageCode;
-  /** Text for a Markdown file. All other formats use `forPaper`, because they have their own drawings and styles. */
+  /** Text for a Markdown file. */
   markdown: string;
-  forPaper: string;
+  /** Text for all other formats, which have their own drawings and styles. */
+  paperMarkdown: string;
   flowcharts: SummarySection<'flowchart'>[];
 }
-
-/** Yields the positions of HTML elements in a text. */
-function* elementsIn(node: Nodes): Generator<[start: number, end: number]> {
-  if (node.type === 'html') yield [node.position!.start.offset!, node.position!.end.offset!];
-  if ('children' in node) for (const child of node.children) yield* elementsIn(child);
-}
-
-/** Escapes HTML elements except line breaks, because they could run scripts when the file is shown as a web page. */
-function withoutElements(markdown: string): string {
-  // Don't parse texts without HTML, because parsing a long text is slow.
-  if (!/<[a-z/!?]/i.test(markdown)) return markdown;
-  let written = '';
-  let end = 0;
-  for (const [start, next] of elementsIn(readMarkdown(markdown))) {
-    const element = markdown.slice(start, next);
-    written += markdown.slice(end, start) + element.replace(/<(?!br\s*\/?>)/gi, '&lt;');
-    end = next;
-  }
-  return written + markdown.slice(end);
-}
-
-interface FileKind {
-  extension: string;
-  mimeType: string;
-  write(text: Text): string | Uint8Array | Promise<Uint8Array>;
-}
-
-const asPaper =
-  (kind: Paper['kind']) =>
-  ({ forPaper: markdown, flowcharts, language }: Text) =>
-    writePaperApart({ kind, markdown, flowcharts, language });
-
-export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
-  [ExportFormat.MARKDOWN]: {
-    extension: 'md',
-    mimeType: 'text/markdown; charset=utf-8',
-    write: ({ markdown }) => withoutElements(markdown),
-  },
-  [ExportFormat.DOCX]: {
-    extension: 'docx',
-    mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-    write: asPaper('docx'),
-  },
-  [ExportFormat.LONG_IMAGE]: {
-    extension: 'png',
-    mimeType: 'image/png',
-    write: asPaper('png'),
-  },
-  [ExportFormat.PDF]: {
-    extension: 'pdf',
-    mimeType: 'application/pdf',
-    write: asPaper('pdf'),
-  },
-};
 
 const languageOf = ({ headers }: ApiRequest) => languageFor(headers['accept-language']);
 
@@ -92,7 +35,7 @@ const languageOf = ({ headers }: ApiRequest) => languageFor(headers['accept-lang
  * Returns the result of `work`, during which the client's texts have the given language, or its dates the given time
  * zone. All requests share these settings, so `work` must not wait for anything.
  */
-export function writtenIn<Result>(
+export function withTextSetting<Result>(
   setting: { language: LanguageCode } | { timeZone: string },
   work: () => Result,
 ): Result {
@@ -106,8 +49,12 @@ export function writtenIn<Result>(
 }
 
 /** Returns the name of the file for a moment. */
-export const nameOf = (call: ApiRequest, title: string, contentType: ExportContentType): string =>
-  writtenIn({ language: languageOf(call) }, () =>
+export const filenameOf = (
+  call: ApiRequest,
+  title: string,
+  contentType: ExportContentType,
+): string =>
+  withTextSetting({ language: languageOf(call) }, () =>
     exportFileName(title, contentType === ExportContentType.TRANSCRIPT ? 'transcript' : 'summary'),
   );
 
@@ -116,13 +63,13 @@ export const summaryText = (
   moment: { title: string; summary: string },
   document: SummarizeDocument,
   speakerMap?: RunSpeakerMap,
-): Text =>
-  writtenIn({ language }, () => {
+): ExportedText =>
+  withTextSetting({ language }, () => {
     const summary_document = mapSummaryDocument(document, speakerMap);
     return {
       language,
       markdown: summaryMarkdown({ moment, summary_document }),
-      forPaper: summaryMarkdown({ moment, summary_document }, 'word'),
+      paperMarkdown: summaryMarkdown({ moment, summary_document }, 'word'),
       flowcharts: summary_document.sections.filter((section) => section.kind === 'flowchart'),
     };
   });
@@ -132,23 +79,23 @@ const transcriptText = (
   { moment, sources }: MomentDetailMessage,
   transcript?: MomentTranscript,
   speakerMap?: RunSpeakerMap,
-): Text =>
-  writtenIn({ language }, () => {
+): ExportedText =>
+  withTextSetting({ language }, () => {
     const markdown = transcriptMarkdown({
       moment: parseMoment(moment!),
       sources: sources.map(parseMomentSource),
       editable_transcript: transcript && mapEditableTranscript(transcript, speakerMap),
     });
-    return { language, markdown, forPaper: markdown, flowcharts: [] };
+    return { language, markdown, paperMarkdown: markdown, flowcharts: [] };
   });
 
 /** Returns the transcript or summary of a moment as text, in the language of the request. */
-export function textOf(
+export function exportedTextOf(
   collections: Collections,
   call: ApiRequest,
   momentId: bigint,
   contentType: ExportContentType,
-): Text {
+): ExportedText {
   const { uid } = call;
   const language = languageOf(call);
   const detail = collections.moments.get(uid, momentId);
@@ -166,7 +113,14 @@ export function textOf(
   // The text of an imported recording contains no date, because `occurredAt` is only the time of the import.
   if (moment.type === MomentType.FILE) return text;
   // The time includes the time zone, because readers of the file may live in another one.
-  const time = writtenIn({ language }, () => formatDateTimeHere(timestampMs(moment.occurredAt!)));
-  const dated = (markdown: string) => markdown.replace('\n', `\n\n${time}\n`);
-  return { ...text, markdown: dated(text.markdown), forPaper: dated(text.forPaper) };
+  const time = withTextSetting({ language }, () =>
+    formatDateTimeHere(timestampMs(moment.occurredAt!)),
+  );
+  // The title is the first line.
+  const withTime = (markdown: string) => markdown.replace('\n', `\n\n${time}\n`);
+  return {
+    ...text,
+    markdown: withTime(text.markdown),
+    paperMarkdown: withTime(text.paperMarkdown),
+  };
 }

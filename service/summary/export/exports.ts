@@ -18,7 +18,10 @@ import { momentGrant, recordingOf } from '../../moments/playback.ts';
 import { asOwner } from '../../projects/momentAccess.ts';
 
 /** Loads the code that writes files. It is needed only when somebody exports something. */
-const loadWriters = () => import('./exportedText.ts');
+const loadWriters = async () => ({
+  ...(await import('./exportedText.ts')),
+  ...(await import('./fileKinds.ts')),
+});
 
 /** Handles requests for files of moments: the recording itself, or a file with the transcript or summary. */
 export const exportFiles: Controller = (context) => {
@@ -26,16 +29,16 @@ export const exportFiles: Controller = (context) => {
   const artifacts = new Collection(state, 'export', ExportArtifactSchema);
 
   /** Returns the name of the file and its key in the object store. */
-  async function placeOf(
+  async function locate(
     call: ApiRequest,
     { exportId, momentId, contentType, format }: ExportArtifact,
   ) {
     const detail = collections.moments.get(call.uid, momentId);
-    const { nameOf, writtenKinds } = await loadWriters();
-    const kind = writtenKinds[format];
+    const { filenameOf, fileKinds } = await loadWriters();
+    const kind = fileKinds[format];
     if (kind) {
       const key = `${call.uid}/exports/${momentId}/${exportId}`;
-      const name = nameOf(call, detail.moment!.title, contentType);
+      const name = filenameOf(call, detail.moment!.title, contentType);
       return { key, filename: `${name}.${kind.extension}` };
     }
     const recording = await recordingOf(context, call, detail);
@@ -53,12 +56,12 @@ export const exportFiles: Controller = (context) => {
       rendererVersion: '1',
       createdAt: timestampNow(),
     });
-    const { key, filename } = await placeOf(ownerCall, artifact);
-    const { textOf, writtenIn, writtenKinds } = await loadWriters();
-    const kind = writtenKinds[format];
+    const { key, filename } = await locate(ownerCall, artifact);
+    const { exportedTextOf, withTextSetting, fileKinds } = await loadWriters();
+    const kind = fileKinds[format];
     if (kind) {
-      const text = writtenIn({ timeZone: timeZoneOf(state, call.uid) }, () =>
-        textOf(collections, ownerCall, momentId, contentType),
+      const text = withTextSetting({ timeZone: timeZoneOf(state, call.uid) }, () =>
+        exportedTextOf(collections, ownerCall, momentId, contentType),
       );
       const file = await kind.write(text);
       // Throws if the moment was deleted while the file was written. Otherwise the file would remain.
@@ -80,7 +83,7 @@ export const exportFiles: Controller = (context) => {
   async function download(call: ApiRequest) {
     const artifact = artifacts.get(call.uid, call.params.export!);
     const ownerCall = asOwner(context, call, String(artifact.momentId));
-    const { key } = await placeOf(ownerCall, artifact);
+    const { key } = await locate(ownerCall, artifact);
     const { host = '' } = call.headers;
     const { filename } = artifact;
     const { grant } = ownerCall;
