@@ -1,26 +1,18 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { randomUuid } from '#base/random.ts';
-import { normalizeName } from '#base/normalizeName.ts';
-import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { MicrophoneSelector } from '#features/microphone/choice/MicrophoneSelector.tsx';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { useUnmountSignal } from '#ui/base/useUnmountSignal.ts';
-import { Form } from '#ui/form/Form.tsx';
 import { MicIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { ReadAloudCard } from './ReadAloudCard.tsx';
-import { RecordedView } from './RecordedView.tsx';
 import { RecorderButton } from './RecorderButton.tsx';
 import type { VoiceprintRecorderProps } from './recorderProps.ts';
 import { RecordingView } from './RecordingView.tsx';
-import { registerSample, samplesToReplace } from './registerSample.ts';
-import { SampleFields, type SampleIdentity } from './SampleFields.tsx';
-import { shortestSample } from './sampleRules.ts';
+import type { SampleIdentity } from './SampleFields.tsx';
+import { SampleForm } from './SampleForm.tsx';
+import { isLongEnough } from './sampleRules.ts';
 import { useSampleRecording } from './useSampleRecording.ts';
 
 interface DirectVoiceprintRecorderProps extends VoiceprintRecorderProps {
@@ -30,97 +22,34 @@ interface DirectVoiceprintRecorderProps extends VoiceprintRecorderProps {
   samplePrompt?: string;
 }
 
-/** Request that saves a sample. Retries send the same request. */
-interface Registration {
-  input: VoiceprintEnrollmentInput;
-  replacedSampleIds: string[];
-}
-
-/** Records a voice sample and creates a voiceprint from it. */
+/** Records a voice sample, and then shows the form that creates a voiceprint from the sample. */
 export function DirectVoiceprintRecorder({
   defaultDisplayName = '',
   defaultSubject = 'self',
-  identityLocked = false,
-  subjectLocked = false,
-  onboarding = false,
-  presentation = 'default',
-  mergeTarget,
-  replaceTarget,
-  submitFormId,
   samplePrompt,
   onNavigationChange,
-  onRegistered,
-  onSample,
+  ...formProps
 }: DirectVoiceprintRecorderProps) {
   const { t } = useTranslation();
   const { start, stop, redo, ...recording } = useSampleRecording();
+  // The name is stored here and not in the form, so that the user can record again without entering the name again.
   const [identity, setIdentity] = useState<SampleIdentity>({
     name: defaultDisplayName,
     label: '',
     subject: defaultSubject,
   });
-  const [registration, setRegistration] = useState<Registration>();
-  const { saving, save } = useSaving();
-  const lifeSignal = useUnmountSignal();
-
+  const saving = useSaving();
   const { phase, starting, sample } = recording;
-  const guide = presentation === 'guide';
-  const target = replaceTarget ?? mergeTarget;
-  const isLongEnough = sample !== undefined && sample.duration_sec >= shortestSample;
-  const canSave = isLongEnough && (target !== undefined || normalizeName(identity.name) !== '');
+  const isGuide = formProps.presentation === 'guide';
 
-  const busy = saving || starting;
-  const ready = isLongEnough && !saving;
+  const busy = saving.saving || starting;
+  const ready = sample !== undefined && isLongEnough(sample) && !saving.saving;
   const reportProgress = useEffectEvent(() => onNavigationChange?.({ phase, busy, ready }));
   useEffect(() => reportProgress(), [phase, busy, ready]);
 
-  async function prepare({ pcm, sample_rate }: NonNullable<typeof sample>): Promise<Registration> {
-    const recorded = {
-      pcm,
-      sample_rate,
-      sample_label: identity.label.trim(),
-      idempotency_key: randomUuid(),
-    };
-    const replacedSampleIds = replaceTarget ? await samplesToReplace(replaceTarget.feature_id) : [];
-    if (target)
-      return {
-        input: { ...recorded, merge_into_feature_id: target.feature_id },
-        replacedSampleIds,
-      };
-    const display_name = normalizeName(identity.name);
-    const subject = onboarding ? 'self' : identity.subject;
-    return { input: { ...recorded, display_name, subject }, replacedSampleIds };
-  }
-
-  async function register(): Promise<void> {
-    const signal = lifeSignal();
-    const prepared = registration ?? (await prepare(sample!));
-    if (signal.aborted) return;
-    setRegistration(prepared);
-    if (onSample) return onSample(prepared.input);
-    const voiceprint = await registerSample(prepared.input, prepared.replacedSampleIds);
-    if (!signal.aborted) onRegistered(voiceprint);
-  }
-
-  const failureText = (failure: unknown) =>
-    failure instanceof UserFacingError
-      ? failure.message
-      : errorMessage(failure, t('common.saveFailed'));
-
-  function recordAgain(): void {
-    setRegistration(undefined);
-    redo();
-  }
-
-  const saveLabel = () => {
-    if (onSample) return t('voiceprintEnrollment.assess');
-    if (mergeTarget) return t('settings.vpAddSample');
-    return t(onboarding ? 'onboard.voiceprintSave' : 'common.save');
-  };
-
   return (
     <div className="grid gap-4">
-      {(guide || phase !== 'recorded') && (
+      {(isGuide || phase !== 'recorded') && (
         <ReadAloudCard
           prompt={samplePrompt}
           live={phase === 'recording' && !recording.interrupted}
@@ -132,52 +61,27 @@ export function DirectVoiceprintRecorder({
           <RecorderButton
             icon={<MicIcon size={16} />}
             label={t('settings.vpStart')}
-            round={guide}
+            round={isGuide}
             loading={starting}
             onClick={() => void start()}
           />
-          {recordingHostKind() === 'web' && !guide && (
+          {recordingHostKind() === 'web' && !isGuide && (
             <MicrophoneSelector showMeter={false} disabled={starting} />
           )}
         </>
       )}
-      {phase === 'recording' && <RecordingView recording={recording} guide={guide} onStop={stop} />}
+      {phase === 'recording' && (
+        <RecordingView recording={recording} guide={isGuide} onStop={stop} />
+      )}
       {sample && (
-        <Form
-          id={submitFormId}
-          className="grid gap-4"
-          onSubmit={async () => canSave && save(register, failureText)}
-        >
-          <RecordedView
-            sample={sample}
-            onRedo={guide ? recordAgain : undefined}
-            redoDisabled={saving}
-          />
-          {!onboarding && (
-            <SampleFields
-              identity={identity}
-              onChange={setIdentity}
-              hasTarget={target !== undefined}
-              identityLocked={identityLocked}
-              subjectLocked={subjectLocked}
-              readOnly={saving || registration !== undefined}
-            />
-          )}
-          {!(guide && submitFormId) && (
-            <div className="flex flex-wrap gap-2">
-              {!guide && (
-                <Button variant="secondary" disabled={saving} onClick={recordAgain}>
-                  {t('settings.vpRedo')}
-                </Button>
-              )}
-              {!submitFormId && (
-                <Button type="submit" loading={saving} disabled={!canSave}>
-                  {saveLabel()}
-                </Button>
-              )}
-            </div>
-          )}
-        </Form>
+        <SampleForm
+          {...formProps}
+          sample={sample}
+          identity={identity}
+          onIdentityChange={setIdentity}
+          saving={saving}
+          onRedo={redo}
+        />
       )}
     </div>
   );

@@ -3,7 +3,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PlayIcon, RotateCcwIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { VoiceprintPcmSample } from './pcm.ts';
-import { shortestSample } from './sampleRules.ts';
+import { isLongEnough, shortestSample } from './sampleRules.ts';
 import { useEffect, useRef, useState } from 'react';
 import { playPcm } from './playPcm.ts';
 
@@ -52,7 +52,7 @@ export function RecordedView({ sample, onRedo, redoDisabled }: RecordedViewProps
         )}
         {t('settings.vpRecorded', { s: Math.round(sample.duration_sec) })}
       </div>
-      {sample.duration_sec < shortestSample && (
+      {!isLongEnough(sample) && (
         <p className="text-sm text-danger">{t('settings.vpTooShort', { min: shortestSample })}</p>
       )}
     </>

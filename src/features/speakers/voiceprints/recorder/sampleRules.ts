@@ -1,9 +1,13 @@
 import { clamp } from '#base/clamp.ts';
 import { DEFAULT_LEVEL_METER_BARS } from '#features/microphone/levels/levels.ts';
+import type { VoiceprintPcmSample } from './pcm.ts';
 
 /** The shortest and the longest duration of a voice sample, in seconds. */
 export const shortestSample = 5;
 export const longestSample = 30;
+
+export const isLongEnough = ({ duration_sec }: VoiceprintPcmSample): boolean =>
+  duration_sec >= shortestSample;
 
 /** A recording with fewer loud blocks contains no voice. */
 export const fewestLoudBlocks = 3;
