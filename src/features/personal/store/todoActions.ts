@@ -1,4 +1,5 @@
-import { errorCode, ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
 import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { todosApi } from '../todos/api.ts';
@@ -100,20 +101,17 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
   /** All lists that have been loaded, by `todoViewKey`. */
   const lists = new Map<string, ReturnType<typeof listOf>>();
 
-  /**
-   * Loads the current version of a todo that another device has changed, so that the user's next attempt can succeed.
-   */
-  async function readAfterConflict(stale: Todo, session: BehaviorEditSession): Promise<void> {
-    const todo = await todosApi.getTodo(stale.todo_id).catch(() => undefined);
-    if (!todo) return;
-    void recordEtagConflictLater(
-      session,
-      { type: 'todo', id: todo.todo_id },
-      stale.etag,
-      todo.etag,
-    );
-    set((state) => withTodo(state, todo));
-  }
+  /** If a change has failed because another device has changed or deleted the todo, loads the todo again. */
+  const catchUp = (failure: unknown, { todo_id: id, etag }: Todo, session: BehaviorEditSession) =>
+    refetchAfterConflict(failure, {
+      read: () => todosApi.getTodo(id),
+      put(todo) {
+        set((state) => withTodo(state, todo));
+        if (todo.etag !== etag)
+          void recordEtagConflictLater(session, { type: 'todo', id }, etag, todo.etag);
+      },
+      drop: () => set((state) => withoutTodo(state, id)),
+    });
 
   /** Runs a change of a todo. Until the change has ended, the todo is marked as busy, which prevents other changes. */
   async function changing<Result>(
@@ -127,10 +125,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     try {
       return await work(current);
     } catch (failure) {
-      if (errorCode(failure) === 'USER_TODO_ETAG_MISMATCH')
-        await readAfterConflict(current, session);
-      // Another device has deleted the todo.
-      if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
+      await catchUp(failure, current, session);
       throw failure;
     } finally {
       changes.add(id);

@@ -1,6 +1,6 @@
 import { peopleApi } from '#models/people/api.ts';
 import type { ProfileRelationInput } from '#models/people/calls.ts';
-import { ignoreNotFound, isOutdatedError, ReportedFailure } from '#transport/failures/errors.ts';
+import { ignoreNotFound, ReportedFailure } from '#transport/failures/errors.ts';
 import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
@@ -22,10 +22,10 @@ const withPatch = (
  * error in the state instead of throwing.
  */
 export function changeActions({ get, set, signal }: ProfileScope, { goals, people }: ProfileLists) {
-  /** Runs a request. `reload` is called if another device has changed or deleted the item. */
+  /** Runs a request. If it fails, stores the error and calls `catchUp`. */
   async function attempt(
     request: () => Promise<unknown>,
-    reload?: () => Promise<unknown>,
+    catchUp?: (failure: unknown) => Promise<unknown>,
   ): Promise<boolean> {
     set({ goalActionError: undefined });
     try {
@@ -33,7 +33,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       return !signal.aborted;
     } catch (goalActionError) {
       set({ goalActionError });
-      if (isOutdatedError(goalActionError) && !signal.aborted) await reload?.();
+      if (!signal.aborted) await catchUp?.(goalActionError);
       return false;
     }
   }
@@ -55,7 +55,8 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     try {
       return await attempt(
         () => request(etag),
-        () => Promise.all([id, ...sourceIds].map((each) => list.reload(each, session))),
+        (failure) =>
+          Promise.all([id, ...sourceIds].map((each) => list.catchUp(failure, each, session))),
       );
     } finally {
       endSaving();

@@ -1,7 +1,7 @@
 import { peopleApi } from '#models/people/api.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import { createChangeLog, type IsChanged } from '#transport/calls/changeLog.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import type { BehaviorEditSession } from '#transport/telemetry/editSession.ts';
 import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { profileApi } from '../api.ts';
@@ -60,17 +60,18 @@ function profileList<Item extends { etag?: string }>(options: ListOptions<Item>)
       return (id) => savingIds.has(id) || isChanged(id);
     },
 
-    /** Loads an item again after another device has changed or deleted it, so that the next change succeeds. */
-    async reload(id: string, session: BehaviorEditSession): Promise<void> {
+    /** If a change has failed because another device has changed or deleted the item, loads the item again. */
+    catchUp(failure: unknown, id: string, session: BehaviorEditSession): Promise<void> {
       const etag = find(id)?.etag;
-      try {
-        const item = await readItem(id);
-        replace(item);
-        if (etag && item.etag && item.etag !== etag)
-          void recordEtagConflictLater(session, { type, id }, etag, item.etag);
-      } catch (failure) {
-        if (isNotFoundError(failure)) remove(id);
-      }
+      return refetchAfterConflict(failure, {
+        read: () => readItem(id),
+        put(item) {
+          replace(item);
+          if (etag && item.etag && item.etag !== etag)
+            void recordEtagConflictLater(session, { type, id }, etag, item.etag);
+        },
+        drop: () => remove(id),
+      });
     },
   };
 }
