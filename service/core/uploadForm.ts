@@ -37,45 +37,51 @@ export async function skipRest(request: IncomingMessage) {
 export async function readUploadForm(request: IncomingMessage) {
   const boundary = /boundary="?([^";]+)/.exec(request.headers['content-type'] ?? '')?.[1];
   const body = bodyOf(request);
-  let begun = Buffer.alloc(0);
-  let start = 0;
-  while (start === 0) {
+  let received = Buffer.alloc(0);
+  let fileOffset: number | undefined;
+  while (fileOffset === undefined) {
     const { value, done } = await body.next();
-    if (done || begun.length > fieldsLength)
+    if (done || received.length > fieldsLength)
       throw new ObjectStoreHttpError(400, 'MalformedPOSTRequest');
-    begun = Buffer.concat([begun, value]);
-    start = startOfFile(begun);
+    received = Buffer.concat([received, value]);
+    fileOffset = fileOffsetIn(received);
   }
+  const fields = parseFields(received.toString('utf8', 0, fileOffset), `--${boundary}`);
 
-  const fields = new Map<string, string>();
-  for (const part of begun.toString('utf8', 0, start).split(`--${boundary}`)) {
-    const [, name, value] = /name="([^"]*)"[^]*?\r\n\r\n([^]*)\r\n$/.exec(part) ?? [];
-    if (name) fields.set(name, value!);
-  }
-
-  async function* afterFields() {
-    yield begun.subarray(start);
+  async function* fileAndEnd() {
+    yield received.subarray(fileOffset);
     yield* body;
   }
   async function* file(size: number) {
     let bytesLeft = size;
-    let end = '';
-    for await (const bytes of afterFields()) {
-      if (bytesLeft > 0) yield bytes.subarray(0, bytesLeft);
-      end += bytes.toString('latin1', bytesLeft);
-      bytesLeft = Math.max(0, bytesLeft - bytes.length);
-      if (end.length > fieldsLength) break;
+    let formEnd = '';
+    for await (const bytes of fileAndEnd()) {
+      const content = bytes.subarray(0, bytesLeft);
+      bytesLeft -= content.length;
+      if (content.length > 0) yield content;
+      formEnd += bytes.toString('latin1', content.length);
+      // The file is longer than it should be.
+      if (formEnd.length > fieldsLength) break;
     }
-    if (bytesLeft > 0 || !end.startsWith(`\r\n--${boundary}--`)) {
+    if (bytesLeft > 0 || !formEnd.startsWith(`\r\n--${boundary}--`))
       throw new ObjectStoreHttpError(400, 'InvalidPolicy');
-    }
   }
   return { fields, file };
 }
 
-/** Returns the offset at which the file begins, or 0 if this part of the form has not arrived yet. */
-function startOfFile(form: Buffer) {
+/** Returns the offset at which the file begins, or undefined if this part of the form has not arrived yet. */
+function fileOffsetIn(form: Buffer) {
   const name = form.indexOf('name="file"');
-  const end = name < 0 ? -1 : form.indexOf('\r\n\r\n', name);
-  return end < 0 ? 0 : end + 4;
+  const headersEnd = name < 0 ? -1 : form.indexOf('\r\n\r\n', name);
+  return headersEnd < 0 ? undefined : headersEnd + 4;
+}
+
+/** Returns the values of a form's fields by their names. */
+function parseFields(form: string, delimiter: string) {
+  const fields = new Map<string, string>();
+  for (const part of form.split(delimiter)) {
+    const [, name, value] = /name="([^"]*)"[^]*?\r\n\r\n([^]*)\r\n$/.exec(part) ?? [];
+    if (name) fields.set(name, value!);
+  }
+  return fields;
 }
