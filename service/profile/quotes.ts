@@ -5,24 +5,26 @@ import { edgesOf } from './edges.ts';
 import { goalsOf } from './goals.ts';
 import { relationsOf } from './relations.ts';
 
-interface Quoting<Item> {
+/** A collection whose items contain quotes. */
+interface QuotingCollection<Item> {
   of(uid: number): Item[];
   put(uid: number, id: string, item: Item): Item;
 }
 
 /** Returns the current version of a quote, or undefined if the quoted line was deleted. */
-type Correction = (said: EvidenceRef) => EvidenceRef | undefined;
+type Correction = (quote: EvidenceRef) => EvidenceRef | undefined;
 
 function correctIn<Item extends { evidence: EvidenceRef[] }>(
-  collection: Quoting<Item>,
+  collection: QuotingCollection<Item>,
   idOf: (item: Item) => string,
   uid: number,
   correct: Correction,
 ) {
   for (const item of collection.of(uid)) {
-    const now = item.evidence.map(correct);
-    if (now.every((said, index) => said === item.evidence[index])) continue;
-    const evidence = now.filter((said) => said !== undefined);
+    const corrected = item.evidence.map(correct);
+    const isUnchanged = corrected.every((quote, index) => quote === item.evidence[index]);
+    if (isUnchanged) continue;
+    const evidence = corrected.filter((quote) => quote !== undefined);
     collection.put(uid, idOf(item), { ...item, evidence });
   }
 }
@@ -35,7 +37,9 @@ function correctProfile(state: State, uid: number, correct: Correction) {
 
 /** Removes quotes of a deleted conversation from the user's profile. */
 export const forgetQuotes = (state: State, uid: number, momentId: bigint): void =>
-  correctProfile(state, uid, (said) => (said.externalId === String(momentId) ? undefined : said));
+  correctProfile(state, uid, (quote) =>
+    quote.externalId === String(momentId) ? undefined : quote,
+  );
 
 const linesOf = (text: string) => text.split('\n').map((line) => line.trim());
 
@@ -47,19 +51,20 @@ export function correctedLines(
   before: readonly TranscriptSegment[],
   after: readonly TranscriptSegment[],
 ): Map<string, string | undefined> {
-  const linesBefore = new Set(before.flatMap(({ text }) => linesOf(text)));
-  const linesAfter = new Set(after.flatMap(({ text }) => linesOf(text)));
-  const now = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
+  const allLinesBefore = new Set(before.flatMap(({ text }) => linesOf(text)));
+  const allLinesAfter = new Set(after.flatMap(({ text }) => linesOf(text)));
+  const textsAfter = new Map(after.map(({ segmentId, text }) => [segmentId, text]));
   const corrected = new Map<string, string | undefined>();
   for (const { segmentId, text } of before) {
-    const textNow = now.get(segmentId) ?? '';
-    const old = linesOf(text).filter((line) => line && !linesAfter.has(line));
-    const next = linesOf(textNow).filter((line) => line && !linesBefore.has(line));
-    // If the numbers of old and new lines differ, it's unclear which line replaces which. The quotes then stay as they
-    // are.
-    if (next.length === 0 || next.length === old.length)
-      old.forEach((line, index) => corrected.set(line, next[index]));
-    if (text.includes('\n') && text !== textNow) corrected.set(text, textNow || undefined);
+    const textAfter = textsAfter.get(segmentId) ?? '';
+    const removedLines = linesOf(text).filter((line) => line && !allLinesAfter.has(line));
+    const addedLines = linesOf(textAfter).filter((line) => line && !allLinesBefore.has(line));
+    // If the numbers of removed and added lines differ, it's unclear which line replaces which. The quotes then stay as
+    // they are.
+    if (addedLines.length === 0 || addedLines.length === removedLines.length)
+      removedLines.forEach((line, index) => corrected.set(line, addedLines[index]));
+    // A quote can also be the whole text of a note.
+    if (text.includes('\n') && text !== textAfter) corrected.set(text, textAfter || undefined);
   }
   return corrected;
 }
@@ -72,10 +77,10 @@ export function correctQuotes(
   corrected: ReadonlyMap<string, string | undefined>,
 ): void {
   if (corrected.size === 0) return;
-  const correct: Correction = (said) => {
-    if (said.externalId !== momentId || !corrected.has(said.quote)) return said;
-    const quote = corrected.get(said.quote);
-    return quote ? { ...said, quote } : undefined;
+  const correct: Correction = (evidence) => {
+    if (evidence.externalId !== momentId || !corrected.has(evidence.quote)) return evidence;
+    const quote = corrected.get(evidence.quote);
+    return quote ? { ...evidence, quote } : undefined;
   };
   correctProfile(state, uid, correct);
 }

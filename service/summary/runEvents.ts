@@ -30,8 +30,8 @@ export function lineBegunIn(events: RunEvent[]) {
   return last?.event.case === 'asrPartial' ? last.event.value : undefined;
 }
 
-/** Events that contain a complete state. Only the latest event of each kind is stored. */
-const standings: RunEvent['event']['case'][] = [
+/** Events that contain a complete state. Each of them replaces the previous event of its kind. */
+const stateEvents: RunEvent['event']['case'][] = [
   'asrPartial',
   'liveSummary',
   'recordingState',
@@ -42,10 +42,10 @@ const standings: RunEvent['event']['case'][] = [
 export const isStop = ({ event }: RunEvent) =>
   event.case === 'recordingState' && event.value.state === RecordingState.STOPPING;
 
-/** Returns the key under which an event is stored. A later event with the same key replaces the earlier one. */
-function subjectOf(message: RunEvent): string | number {
+/** Returns the key of an event. A later event with the same key replaces the earlier one, on the disk and in memory. */
+function keyOf(message: RunEvent): string | number {
   const { event, sequence } = message;
-  if (!standings.includes(event.case) || isStop(message)) return Number(sequence);
+  if (!stateEvents.includes(event.case) || isStop(message)) return Number(sequence);
   return event.case === 'recordingState'
     ? `recordingState ${event.value.audioSegment?.segmentId}`
     : event.case!;
@@ -57,7 +57,7 @@ const isEnd = ({ event }: RunEvent) => event.case?.startsWith('session') ?? fals
  * Maximum number of event logs in memory. A long recording has thousands of events, so the logs of a whole day could
  * fill the memory.
  */
-const keptLogs = 10;
+const mostLogs = 10;
 
 /** Stores the events of runs that transcribe a recording, so that other devices can follow the recording. */
 export class RunEvents {
@@ -72,17 +72,17 @@ export class RunEvents {
   of(runId: string) {
     const existingLog = this.#logs.get(runId);
     if (existingLog) return existingLog;
-    this.#forgetEnded();
+    this.#unloadEnded();
     const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
-    this.#read(runId);
+    this.#load(runId);
     return log;
   }
 
   /** Removes logs of ended runs from memory. Later requests read these logs from the disk again. */
-  #forgetEnded() {
+  #unloadEnded() {
     for (const [runId, { isEnded }] of this.#logs) {
-      if (this.#logs.size < keptLogs) return;
+      if (this.#logs.size < mostLogs) return;
       if (isEnded) this.#logs.delete(runId);
     }
   }
@@ -90,19 +90,20 @@ export class RunEvents {
   /** Reads the events of a run from the disk again. */
   refresh(runId: string) {
     this.of(runId).clear();
-    this.#read(runId);
+    this.#load(runId);
   }
 
-  #read(runId: string) {
+  /** Adds the stored events of a run to its log. */
+  #load(runId: string) {
     const events = this.#collection.under(`${runId} `);
     for (const event of events.toSorted((one, other) => Number(one.sequence - other.sequence)))
-      this.#note(event);
+      this.#addToLog(event);
   }
 
   add(uid: number, runId: string, event: MessageInitShape<typeof RunEventSchema>['event']) {
     const sequence = BigInt(this.of(runId).last + 1);
     const message = create(RunEventSchema, { runId, sequence, createdAt: timestampNow(), event });
-    this.#note(this.#collection.put(uid, `${runId} ${subjectOf(message)}`, message));
+    this.#addToLog(this.#collection.put(uid, `${runId} ${keyOf(message)}`, message));
     // The run has ended, so its unfinished line will not be continued.
     if (isEnd(message)) this.#collection.delete(uid, `${runId} asrPartial`);
   }
@@ -118,9 +119,9 @@ export class RunEvents {
     this.#logs.delete(runId);
   }
 
-  #note(event: RunEvent) {
+  #addToLog(event: RunEvent) {
     const log = this.of(event.runId);
-    log.add(event, Number(event.sequence), subjectOf(event));
+    log.add(event, Number(event.sequence), keyOf(event));
     if (isEnd(event)) log.end();
   }
 }

@@ -9,7 +9,7 @@ import { speakerIn } from './nameSpeakers.ts';
 import { redactForGuests } from './redactForGuests.ts';
 
 /** Current data of the moment to which the summary belongs. */
-interface Known {
+interface CurrentMoment {
   title: string;
   /** Lines of the current transcript, with their times in the recording that guests can play. */
   segments: TranscriptSegment[];
@@ -33,16 +33,17 @@ interface NamedSpeaker {
  */
 export function summaryForGuests(
   document: SummarizeDocument,
-  { title, segments, speakers }: Known,
+  { title, segments, speakers }: CurrentMoment,
 ): SummarizeDocument {
-  const lines = new Map(segments.map((line) => [line.segmentId, line]));
-  const said = segments.map(({ text }) => text).join('\n');
+  const linesById = new Map(segments.map((line) => [line.segmentId, line]));
+  const transcript = segments.map(({ text }) => text).join('\n');
 
-  function quoted({ text = '', ...source }: Quote) {
-    const isSaid = text !== '' && said.includes(text);
+  /** Returns a quote with its current time, or undefined if its line was deleted. Leaves out a text that has changed. */
+  function updateQuote({ text = '', ...source }: Quote) {
+    const isUnchanged = text !== '' && transcript.includes(text);
     const line =
-      lines.get(source.transcriptRange.segmentId ?? '') ??
-      (isSaid ? segments.find((each) => each.text.includes(text)) : undefined);
+      linesById.get(source.transcriptRange.segmentId ?? '') ??
+      (isUnchanged ? segments.find((each) => each.text.includes(text)) : undefined);
     if (!line) return undefined;
     const { segmentId, startMs = 0n, durationMs = 0n } = line;
     const transcriptRange = {
@@ -50,10 +51,11 @@ export function summaryForGuests(
       startMs: String(startMs),
       durationMs: String(durationMs),
     };
-    return { ...source, transcriptRange, ...(isSaid && { text }) };
+    return { ...source, transcriptRange, ...(isUnchanged && { text }) };
   }
 
-  function named(speaker: NamedSpeaker) {
+  /** Returns a speaker with the current name. */
+  function updateSpeaker(speaker: NamedSpeaker) {
     const knownSpeaker =
       speakers && speakerIn(speakers, speaker.sourceSpeakerId || speaker.speakerId);
     if (!knownSpeaker) return speaker;
@@ -61,7 +63,7 @@ export function summaryForGuests(
   }
 
   /** Replaces the name of a person, for example the owner of a task, by the current name of the speaker beside it. */
-  function withNamesOfSpeakers(holder: object) {
+  function updateNames(holder: object) {
     const names = Object.entries(speakersOfNames).flatMap(([name, member]) => {
       const speaker = (holder as Record<string, NamedSpeaker | undefined>)[member];
       return name in holder && speaker?.displayName ? [[name, speaker.displayName]] : [];
@@ -73,8 +75,8 @@ export function summaryForGuests(
     // Removed entries leave holes in the array, which `filter` skips.
     if (Array.isArray(value)) return value.filter(() => true);
     if (typeof value !== 'object' || value === null) return value;
-    if ('transcriptRange' in value) return quoted(value as Quote);
-    return withNamesOfSpeakers('displayName' in value ? named(value as NamedSpeaker) : value);
+    if ('transcriptRange' in value) return updateQuote(value as Quote);
+    return updateNames('displayName' in value ? updateSpeaker(value as NamedSpeaker) : value);
   });
   return { ...shown, title, annotatedTitle: undefined };
 }
