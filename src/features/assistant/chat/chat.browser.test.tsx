@@ -390,3 +390,18 @@ test('shows the progress of a discarded proposal on “Discard”, not on “Con
   await service.release();
   await expect.element(discard).not.toBeInTheDocument();
 });
+
+test('on a phone, nothing moves when the suggested questions have loaded', async () => {
+  renderElement(null);
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.hold('POST /profile/chat/starters');
+  drawChat();
+  const title = page.getByRole('heading', { name: 'What shall we work on?' });
+  await expect.element(title).toBeVisible();
+  const top = () => title.element().getBoundingClientRect().top;
+  const topWhileLoading = top();
+  await service.release();
+  await expect.element(page.getByRole('button', { name: 'What can you do?' })).toBeVisible();
+  expect(top()).toBe(topWhileLoading);
+});

@@ -12,14 +12,10 @@ interface StarterQuestionsProps {
   onPick: (question: string, starterId: string) => void;
 }
 
-/** Reserves space while the questions are loading, so that the content below doesn't move. */
-const Placeholder = () => (
-  <div className="flex flex-wrap justify-center gap-2">
-    {['w-32', 'w-28', 'w-40', 'w-36'].map((width) => (
-      <Skeleton key={width} className={`h-8 rounded-full pointer-coarse:h-11 ${width}`} />
-    ))}
-  </div>
-);
+/** Reserves as much space as typical questions need, so that the content below doesn't move when they have loaded. */
+const placeholders = ['w-35', 'w-36', 'w-44', 'w-42'].map((width) => (
+  <Skeleton key={width} className={`h-8 rounded-full pointer-coarse:h-11 ${width}`} />
+));
 
 /** Suggests questions about the user's recordings. Shows nothing if there are no recordings or no questions. */
 export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
@@ -32,22 +28,23 @@ export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
   useLayoutEffect(() => {
     if (hasRecordings) load().catch(() => {});
   }, [hasRecordings, load]);
-  if (hasRecordings && !starters && loading) return <Placeholder />;
-  if (!hasRecordings || !starters || starters.items.length === 0) return null;
+  const isEmpty = starters ? starters.items.length === 0 : !loading;
+  if (!hasRecordings || isEmpty) return null;
+  const questions = starters?.items.map(({ id, question }) => (
+    <Button
+      key={id}
+      variant="outline"
+      size="sm"
+      className="rounded-full py-1 text-sm font-normal pointer-coarse:min-h-11"
+      disabled={disabled}
+      onClick={() => onPick(question, id)}
+    >
+      {question}
+    </Button>
+  ));
   return (
     <div className="flex flex-wrap items-center justify-center gap-2">
-      {starters.items.map(({ id, question }) => (
-        <Button
-          key={id}
-          variant="outline"
-          size="sm"
-          className="rounded-full py-1 text-sm font-normal pointer-coarse:min-h-11"
-          disabled={disabled}
-          onClick={() => onPick(question, id)}
-        >
-          {question}
-        </Button>
-      ))}
+      {questions ?? placeholders}
       <Button
         variant="ghost"
         size="icon-sm"
