@@ -3,6 +3,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { type Points, space } from './GraphLines.tsx';
 import { personLook, placeOf } from './GraphNodes.tsx';
+import { highlightOf, indexGraph } from './graphHighlight.ts';
 import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
 import { edgeCurve } from './layoutPeopleGraph.ts';
 
@@ -14,22 +15,6 @@ interface LitGraphProps {
   selection?: GraphSelection;
   hovered?: GraphSelection;
   isCrowd: boolean;
-}
-
-const idIn = (subject?: GraphSelection) => (subject?.kind === 'person' ? subject.id : undefined);
-const keyIn = (subject?: GraphSelection) => (subject?.kind === 'edge' ? subject.key : undefined);
-
-const isKnown = <Item,>(item?: Item): item is Item => item !== undefined;
-
-/** Builds the lookup tables that are needed whenever the pointer reaches another person or edge. */
-function indexGraph(people: readonly GraphPerson[], edges: readonly GraphEdge[]) {
-  const edgesOf = new Map<string, GraphEdge[]>(people.map(({ id }) => [id, []]));
-  for (const edge of edges) for (const end of [edge.a, edge.b]) edgesOf.get(end)!.push(edge);
-  return {
-    edgesOf,
-    personOf: new Map(people.map((person) => [person.id, person])),
-    edgeOf: new Map(edges.map((edge) => [edgeKey(edge), edge])),
-  };
 }
 
 /**
@@ -47,28 +32,17 @@ export function LitGraph({
 }: LitGraphProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
-  const { edgesOf, personOf, edgeOf } = useMemo(() => indexGraph(people, edges), [people, edges]);
-  const [selectedId, hoveredId] = [idIn(selection), idIn(hovered)];
-  const selectedEdge = edgeOf.get(keyIn(selection) ?? '');
-  const hoveredEdge = edgeOf.get(keyIn(hovered) ?? '');
-  const named = [...new Set([selectedEdge, hoveredEdge])].filter(isKnown);
-  const chosen = [...new Set([selectedId, hoveredId])]
-    .filter(isKnown)
-    .filter((id) => personOf.has(id));
-  if (chosen.length === 0 && named.length === 0) return null;
-
-  const touched = chosen.flatMap((id) => edgesOf.get(id)!);
-  const active = [...new Set([...named, ...touched])];
-  const ends = [...touched, selectedEdge].filter(isKnown).flatMap(({ a, b }) => [a, b]);
-  const lit = [...new Set([...chosen, ...ends])].filter((id) => visibleIds.has(id));
-  const hinted = hoveredId === selectedId ? undefined : personOf.get(hoveredId ?? '');
+  const graph = useMemo(() => indexGraph(people, edges), [people, edges]);
+  const highlight = highlightOf(graph, selection, hovered);
+  const { selectedPerson, selectedEdge, focusedPeople, focusedEdges, hintedPerson } = highlight;
+  if (focusedPeople.length === 0 && focusedEdges.length === 0) return null;
 
   // Use the index as key, so that React reuses the elements when the pointer moves.
   return (
     <div className="vl-people-graph__lit">
       <svg viewBox={space} aria-hidden>
-        {chosen.map((id, index) => {
-          const { x, y } = points.get(id)!;
+        {focusedPeople.map((person, index) => {
+          const { x, y } = points.get(person.id)!;
           return (
             <line
               key={index}
@@ -76,11 +50,11 @@ export function LitGraph({
               y1={50}
               x2={x}
               y2={y}
-              data-selected={id === selectedId || undefined}
+              data-selected={person === selectedPerson || undefined}
             />
           );
         })}
-        {active.map((edge, index) => (
+        {highlight.edges.map((edge, index) => (
           <path
             key={index}
             d={edgeCurve(points.get(edge.a)!, points.get(edge.b)!).path}
@@ -88,18 +62,18 @@ export function LitGraph({
           />
         ))}
       </svg>
-      {lit
-        .map((id) => personOf.get(id)!)
+      {highlight.people
+        .filter(({ id }) => visibleIds.has(id))
         .map((person, index) => (
           <span
             key={index}
             {...personLook(person, toneOf, isCrowd)}
-            data-selected={person.id === selectedId || undefined}
+            data-selected={person === selectedPerson || undefined}
             style={placeOf(points, person.id)}
             aria-hidden
           />
         ))}
-      {named.map((edge, index) => {
+      {focusedEdges.map((edge, index) => {
         const { x, y } = edgeCurve(points.get(edge.a)!, points.get(edge.b)!).label;
         return (
           <button
@@ -113,18 +87,18 @@ export function LitGraph({
           </button>
         );
       })}
-      {hinted && (
+      {hintedPerson && (
         <span
           className="vl-people-graph__hint"
           // The stylesheet uses `--vl-x` to shift the hint to the left, so that it stays inside the graph.
           style={{
-            ...placeOf(points, hinted.id),
-            '--vl-x': points.get(hinted.id)!.x,
+            ...placeOf(points, hintedPerson.id),
+            '--vl-x': points.get(hintedPerson.id)!.x,
           }}
           aria-hidden
         >
-          <b>{hinted.name}</b>
-          {t('profile.personEvidenceCount', { n: hinted.ev.length })} · {hinted.type}
+          <b>{hintedPerson.name}</b>
+          {t('profile.personEvidenceCount', { n: hintedPerson.ev.length })} · {hintedPerson.type}
         </span>
       )}
     </div>

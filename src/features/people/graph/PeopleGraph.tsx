@@ -26,6 +26,11 @@ interface PeopleGraphProps {
   onClear: () => void;
 }
 
+/** If people are closer together than this, they are shown as dots. */
+const closestAvatarsPx = 18;
+/** If people are closer together than this, their names are hidden. */
+const closestNamesPx = 46;
+
 /** Returns the person or edge to which an element belongs. */
 function subjectOf(target: EventTarget): GraphSubject | undefined {
   const { person, edge } =
@@ -56,32 +61,34 @@ export function PeopleGraph({
   const { points } = layout;
   // Measure only the people who match the search and the filter. If few people match, there may be room for their
   // names.
-  const spacing = useMemo(
+  const closest = useMemo(
     () => closestDistance([...visibleIds].map((id) => points.get(id)!)),
     [points, visibleIds],
   );
-  const drawn = useMemo(
+  /** The edges between people who are both in the graph. */
+  const drawnEdges = useMemo(
     () => edges.filter(({ a, b }) => points.has(a) && points.has(b)),
     [edges, points],
   );
-  const standing = useMemo(
-    () => drawn.filter(({ a, b }) => visibleIds.has(a) && visibleIds.has(b)),
-    [drawn, visibleIds],
+  const visibleEdges = useMemo(
+    () => drawnEdges.filter(({ a, b }) => visibleIds.has(a) && visibleIds.has(b)),
+    [drawnEdges, visibleIds],
   );
-  const room = (spacing * width) / 100;
-  const isCrowd = room < 18;
+  const closestPx = (closest * width) / 100;
+  const isCrowd = closestPx < closestAvatarsPx;
 
   const isMe = selection?.kind === 'me';
   const selectedId = selection?.kind === 'person' ? selection.id : undefined;
   const isFocused = Boolean(selection ?? hovered);
 
-  const point = ({ target }: PointerEvent | FocusEvent) => hover(subjectOf(target));
+  const hoverTarget = ({ target }: PointerEvent | FocusEvent) => hover(subjectOf(target));
 
   function press(subject?: GraphSubject): void {
     if (subject) return onToggle(subject);
     hover(undefined, 0);
     onClear();
   }
+  /** Ignores presses on other elements, such as the user in the middle, which have handlers of their own. */
   function pressElement({ target, currentTarget }: MouseEvent): void {
     const subject = subjectOf(target);
     if (subject || target === currentTarget) press(subject);
@@ -95,18 +102,18 @@ export function PeopleGraph({
       data-revealed={revealed || undefined}
       data-focused={(isFocused && !isMe) || undefined}
       data-me={isMe || undefined}
-      data-room={isCrowd ? 'dots' : room < 46 ? 'glyphs' : 'names'}
-      style={{ '--vl-people-room': `${Math.min(room, 120)}px` }}
+      data-room={isCrowd ? 'dots' : closestPx < closestNamesPx ? 'glyphs' : 'names'}
+      style={{ '--vl-people-room': `${Math.min(closestPx, 120)}px` }}
       onClick={pressElement}
-      onPointerOver={point}
+      onPointerOver={hoverTarget}
       onPointerLeave={() => hover()}
-      onFocus={point}
+      onFocus={hoverTarget}
       onBlur={() => hover()}
       onKeyDown={({ key }) => key === 'Escape' && hover(undefined, 0)}
     >
       <GraphGround layout={layout} type={type} />
       <SpokeLines points={points} visibleIds={visibleIds} />
-      <EdgeLines edges={standing} points={points} />
+      <EdgeLines edges={visibleEdges} points={points} />
       <GraphNodes
         people={people}
         points={points}
@@ -119,7 +126,7 @@ export function PeopleGraph({
           <CrowdPane
             points={points}
             visibleIds={visibleIds}
-            edges={standing}
+            edges={visibleEdges}
             onPoint={hover}
             onPress={press}
           />
@@ -128,7 +135,7 @@ export function PeopleGraph({
       )}
       <LitGraph
         people={people}
-        edges={drawn}
+        edges={drawnEdges}
         points={points}
         visibleIds={visibleIds}
         selection={selection}
