@@ -39,7 +39,8 @@ interface AttentionBubbleCloudProps {
 const leastWidth = 440;
 
 /**
- * Returns the positions of the bubbles. For a narrow element, they are calculated for a wider one and then scaled down.
+ * Returns the positions of the bubbles. In a narrow element, few bubbles would fit beside each other, so their positions
+ * are calculated for a wider element and then scaled down.
  */
 function scaledBubbles(
   { id, terms }: AttentionBubbleCloudProps['axis'],
@@ -67,28 +68,30 @@ function scaledBubbles(
   };
 }
 
+/** Shows the terms of a topic as bubbles, which the active skin draws. */
+function DrawnBubbles({ axis, canvasHeight }: Required<AttentionBubbleCloudProps>) {
+  const [measure, measuredWidth] = useElementWidth();
+  const width = measuredWidth || leastWidth;
+  const { scale, height, bubbles } = scaledBubbles(axis, width, canvasHeight);
+  return (
+    <div ref={measure} style={{ '--vl-cloud-scale': scale }}>
+      <SkinSlot
+        name="profile.attention.cloud"
+        axisName={axis.name}
+        bubbles={bubbles}
+        width={width}
+        height={height}
+      />
+    </div>
+  );
+}
+
 /** Shows the terms of a topic as bubbles if the active skin can draw them, or else as a list. */
 export function AttentionBubbleCloud({ axis, canvasHeight = 520 }: AttentionBubbleCloudProps) {
   const { t } = useTranslation();
-  const [measure, measured] = useElementWidth();
   const isDrawn = 'profile.attention.cloud' in useSkinContext().slots;
-  const width = measured || leastWidth;
-  const cloud = isDrawn ? scaledBubbles(axis, width, canvasHeight) : undefined;
   if (axis.terms.length === 0)
     return <p className="text-sm text-muted">{t('profile.attentionTermsEmpty')}</p>;
-  return (
-    <div ref={measure} style={{ '--vl-cloud-scale': cloud?.scale }}>
-      {cloud ? (
-        <SkinSlot
-          name="profile.attention.cloud"
-          axisName={axis.name}
-          bubbles={cloud.bubbles}
-          width={width}
-          height={cloud.height}
-        />
-      ) : (
-        <AttentionChips axisName={axis.name} terms={axis.terms} />
-      )}
-    </div>
-  );
+  if (isDrawn) return <DrawnBubbles axis={axis} canvasHeight={canvasHeight} />;
+  return <AttentionChips axisName={axis.name} terms={axis.terms} />;
 }

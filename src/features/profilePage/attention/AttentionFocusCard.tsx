@@ -12,7 +12,7 @@ import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { AttentionBubbleCloud } from './AttentionBubbleCloud.tsx';
 import { AttentionRows } from './AttentionRows.tsx';
-import { attentionFocusRows, type AttentionTrend } from './focusRows.ts';
+import { attentionFocusRows, type AttentionTrend, termsOf } from './focusRows.ts';
 import './attention.css';
 
 interface AttentionFocusCardProps {
@@ -31,11 +31,11 @@ interface AttentionFocusCardProps {
 }
 
 const fewRows = 5;
-const nothing: readonly AttentionTopicPresetKeywords[] = [];
+const noPresets: readonly AttentionTopicPresetKeywords[] = [];
 
 /** Returns example keywords for topics that have no terms. If they can't be loaded, the page works without them. */
 function usePresets(given: AttentionFocusCardProps['presetTopics'], isNeeded: boolean) {
-  const [presets, setPresets] = useState(nothing);
+  const [presets, setPresets] = useState(noPresets);
   const mustLoad = !given && isNeeded;
   useEffect(() => {
     if (!mustLoad) return undefined;
@@ -68,23 +68,15 @@ export function AttentionFocusCard({
   );
   const rows = attentionFocusRows(topics, presets, declaredTopics, demoTrends);
   const selected = rows.find(({ id }) => id === selectedTopic) ?? rows[0];
-  const terms = topics.find(({ topic }) => topic === selected?.id)?.terms ?? [];
-  const preset = presets.find(({ topic }) => topic === selected?.id);
-  const isExample = terms.length === 0 && preset !== undefined;
-  const axis = {
-    id: selected?.id ?? 'empty',
-    name: selected?.name ?? '',
-    terms: isExample
-      ? preset.keywords.map((term) => ({ term, weight: 1, mention_count: 0 }))
-      : terms,
-  };
+  const { terms, areExamples } = termsOf(selected?.id, topics, presets);
+  const axis = { id: selected?.id ?? 'empty', name: selected?.name ?? '', terms };
 
   function sourceLine() {
     if (demoTrends) return t('profile.attentionFocus.demoSource');
     if (topics.length === 0) return t('profile.attentionEmpty');
-    const isChosen =
+    const areDeclared =
       sourceRecordCount === 0 && topics.some(({ share_percent }) => share_percent > 0);
-    if (isChosen) return t('profile.attentionInitial');
+    if (areDeclared) return t('profile.attentionInitial');
     if (sourceRecordCount === undefined) return t('profile.attentionFocus.source');
     return t('profile.attentionSource', { records: sourceRecordCount, days: activeDayCount });
   }
@@ -123,7 +115,7 @@ export function AttentionFocusCard({
           <section id={cloudId} className="grid content-start gap-3">
             <h3 className="text-sm font-semibold">{axis.name}</h3>
             <AttentionBubbleCloud key={axis.id} axis={axis} canvasHeight={300} />
-            {isExample && (
+            {areExamples && (
               <p className="text-xs text-muted">
                 <b className="font-medium">{t('profile.attentionExampleTitle')}</b>
                 <br />

@@ -20,12 +20,22 @@ interface Canvas {
   smallestFont?: number;
 }
 
+/** Texts are wider than they are high. So the bubbles are ellipses, and the spiral is stretched, too. */
 const stretch = 1.8;
 const usualFont = 13.5;
 const largestFont = 18;
+/** The least space between two bubbles. Half of it stays free at the edges of the canvas. */
 const gap = 12;
 const mostTerms = 15;
-const steps = 1200;
+const smallestRadius = 20;
+/** The space around the text of a bubble, for both sides together. */
+const padding = { x: 40, y: 24 };
+/** A longer text is split into several lines. In multiples of the font size. */
+const longestLine = 6;
+const lineHeight = 1.3;
+/** The number of positions that are tried for each bubble. */
+const positionCount = 1200;
+/** With this angle between them, the positions on the spiral are spread evenly. */
 const goldenAngle = Math.PI * (3 - Math.sqrt(5));
 
 function hashOf(text: string): number {
@@ -40,25 +50,34 @@ function hashOf(text: string): number {
 const widthOf = (text: string) =>
   [...text].reduce((sum, character) => sum + (character.codePointAt(0)! > 255 ? 1 : 0.6), 0) || 1;
 
+/** Returns the width of a bubble in relation to its height. It differs a little from term to term. */
+const aspectOf = (text: string) => 1.58 + (hashOf(text) % 23) / 100;
+
 /** Returns a bubble that is large enough for its term, but has no position yet. `weight` is between 0 and 1. */
 function bubbleFor(term: AttentionTerm, weight: number, smallestFont: number) {
   const fontSize = Math.max(smallestFont, usualFont + (largestFont - usualFont) * weight ** 1.5);
-  const aspect = 1.58 + (hashOf(term.term) % 23) / 100;
-  const width = widthOf(term.term);
-  const lines = Math.ceil(width / 6);
-  const lineWidth = Math.min(width, 6) * fontSize;
-  const base = Math.max(20, (lineWidth + 40) / (2 * stretch), (lines * fontSize * 1.3 + 24) / 2);
-  return { term, fontSize, aspect, radius: (base * stretch) / aspect + gap * weight ** 8 };
+  const aspect = aspectOf(term.term);
+  const textLength = widthOf(term.term);
+  const textWidth = Math.min(textLength, longestLine) * fontSize;
+  const textHeight = Math.ceil(textLength / longestLine) * fontSize * lineHeight;
+  const radius = Math.max(
+    smallestRadius,
+    (textWidth + padding.x) / 2 / stretch,
+    (textHeight + padding.y) / 2,
+  );
+  // The power makes only the heaviest terms noticeably larger than their text needs.
+  return { term, fontSize, aspect, radius: (radius * stretch) / aspect + gap * weight ** 8 };
 }
 
 type Bubble = Omit<AttentionBubble, 'x' | 'y'>;
 
+/** Returns positions on a spiral that begins in the middle of the canvas. */
 function* spiral({ width, height, seed }: Canvas) {
   const reach = Math.hypot(width / stretch, height) / 2;
   const start = (hashOf(seed) / 2 ** 32) * 2 * Math.PI;
-  for (let step = 1; step <= steps; step += 1) {
+  for (let step = 1; step <= positionCount; step += 1) {
     const angle = start + step * goldenAngle;
-    const distance = reach * Math.sqrt(step / steps);
+    const distance = reach * Math.sqrt(step / positionCount);
     yield {
       x: width / 2 + Math.cos(angle) * distance * stretch,
       y: height / 2 + Math.sin(angle) * distance,
@@ -76,11 +95,13 @@ const isApart = (one: AttentionBubble, other: AttentionBubble) =>
   Math.hypot((other.x - one.x) / Math.max(one.aspect, other.aspect), other.y - one.y) >=
   one.radius + other.radius + gap;
 
-function placeOf(bubble: Bubble, placed: readonly AttentionBubble[], canvas: Canvas) {
+/** Returns the bubble at the first free position. Returns undefined if there is no space. */
+function place(bubble: Bubble, placed: readonly AttentionBubble[], canvas: Canvas) {
   if (placed.length === 0) return { ...bubble, x: canvas.width / 2, y: canvas.height / 2 };
-  for (const point of spiral(canvas)) {
-    const there = { ...bubble, ...point };
-    if (isInside(there, canvas) && placed.every((other) => isApart(there, other))) return there;
+  for (const position of spiral(canvas)) {
+    const positioned = { ...bubble, ...position };
+    if (isInside(positioned, canvas) && placed.every((other) => isApart(positioned, other)))
+      return positioned;
   }
   return undefined;
 }
@@ -100,8 +121,8 @@ export function layoutAttentionBubbles(
   for (const term of heaviest) {
     const weight = range && (term.weight - least) / range;
     const bubble = bubbleFor(term, weight, canvas.smallestFont ?? usualFont);
-    const there = placeOf(bubble, placed, canvas);
-    if (there) placed.push(there);
+    const positioned = place(bubble, placed, canvas);
+    if (positioned) placed.push(positioned);
   }
   return placed;
 }

@@ -3,6 +3,13 @@ import type {
   RecentAttentionTopic,
 } from '#features/profile/attention.ts';
 
+/** The terms that are shown for a topic. */
+interface TopicTerms {
+  terms: RecentAttentionTopic['terms'];
+  /** Whether the terms are examples, because the user's conversations contain none. */
+  areExamples: boolean;
+}
+
 export type AttentionTrend = 'up' | 'down' | 'flat' | 'new';
 
 export interface AttentionFocusRow {
@@ -44,4 +51,19 @@ export function attentionFocusRows(
   return presets
     .filter(({ topic }) => declared.length === 0 || declared.includes(topic))
     .map(({ topic, label }) => ({ id: topic, name: label, bar: 0 }));
+}
+
+/** Returns the terms of a topic from the user's conversations, or else examples. */
+export function termsOf(
+  topicId: string | undefined,
+  topics: readonly RecentAttentionTopic[],
+  presets: readonly AttentionTopicPresetKeywords[],
+): TopicTerms {
+  const terms = topics.find(({ topic }) => topic === topicId)?.terms ?? [];
+  const preset = presets.find(({ topic }) => topic === topicId);
+  if (terms.length > 0 || !preset) return { terms, areExamples: false };
+  return {
+    terms: preset.keywords.map((term) => ({ term, weight: 1, mention_count: 0 })),
+    areExamples: true,
+  };
 }
