@@ -248,6 +248,29 @@ test.each([
   expect(player().paused).toBe(isPaused);
 });
 
+test('at the end of a file, "Play" continues with the next one, and a paused video stays paused', async () => {
+  show();
+  await press();
+  await expectPlace(0);
+  await page.getByRole('button', { name: 'Pause' }).click();
+  Object.defineProperty(player(), 'ended', { value: true, configurable: true });
+  await press();
+  Reflect.deleteProperty(player(), 'ended');
+  // If the first file went on, it would take a minute to reach the second.
+  await expect.element(page.getByText('Part 2 of 2'), { timeout: 30_000 }).toBeVisible();
+  await expectPlace(0);
+
+  await page.getByRole('button', { name: 'Pause' }).click();
+  handle.current!.seekTo(3000);
+  await expect.poll(() => player().currentTime).toBe(3);
+  const loaded = new Promise((resolve) => (player().onloadedmetadata = resolve));
+  // Browsers may also fire this event if the user moves a paused video to its end.
+  player().dispatchEvent(new Event('ended'));
+  await loaded;
+  await expect.element(page.getByText('Part 2 of 2')).toBeVisible();
+  expect(player().paused).toBe(true);
+});
+
 test.each([
   ['a video stays at its end', {}, 'end'],
   ['the sound returns to its start', soundOfVideo, 'start'],

@@ -89,7 +89,15 @@ export function replayPlayback(
     loadFile();
   }
 
+  function nextPart(): ConferenceReplayPart | undefined {
+    const { access, part } = state();
+    return access!.parts[access!.parts.indexOf(part!) + 1];
+  }
+
   function start(element: HTMLMediaElement): void {
+    const next = nextPart();
+    // At the end of a file, `play` would return to the beginning of that file.
+    if (element.ended && next) return openPart(next, 0, true);
     const { src } = element;
     element.play().catch((failure: unknown) => {
       // A file that can't be played also causes an `error` event.
@@ -195,10 +203,10 @@ export function replayPlayback(
     void retry();
   }
 
-  function playNextPart(): void {
-    const { access, part } = state();
-    const next = access!.parts[access!.parts.indexOf(part!) + 1];
-    if (next) return openPart(next, 0, true);
+  function continueAfterPart(): void {
+    const next = nextPart();
+    // The user may also have moved a paused replay to the end of the file. It then stays paused.
+    if (next) return openPart(next, 0, state().shouldPlay);
     change({ shouldPlay: false });
     if (mode === 'audio') seekTo(0);
   }
@@ -225,8 +233,9 @@ export function replayPlayback(
       hearAlone(currentTarget);
       change({ shouldPlay: true });
     },
-    onPause(): void {
-      if (isPlaced) change({ shouldPlay: false });
+    onPause({ currentTarget }: MediaEvent): void {
+      // At the end of a file, the element pauses by itself.
+      if (isPlaced && !currentTarget.ended) change({ shouldPlay: false });
     },
     onLoadedMetadata({ currentTarget }: MediaEvent): void {
       const { element, seconds, shouldPlay } = state();
@@ -239,7 +248,7 @@ export function replayPlayback(
     onTimeUpdate({ currentTarget }: MediaEvent): void {
       if (isPlaced) change({ seconds: currentTarget.currentTime });
     },
-    onEnded: playNextPart,
+    onEnded: continueAfterPart,
     onError: mediaError,
   };
 
