@@ -100,7 +100,9 @@ export function conversationHints(store: Store, uid: number, id: bigint) {
   const groups = new Map<string, Hint[]>();
   for (const hint of hintsOf(store, uid, id)) {
     const key = hint.relationId ? `person ${hint.relationId}` : dedupeKeyOf(hint.payload);
-    groups.set(key, [...(groups.get(key) ?? []), hint]);
+    const group = groups.get(key);
+    if (group) group.push(hint);
+    else groups.set(key, [hint]);
   }
   return groups;
 }
