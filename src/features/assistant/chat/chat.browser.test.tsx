@@ -61,12 +61,15 @@ beforeEach(async () => {
 });
 
 test('keeps only what the user types during an upload as the start of the next message', async () => {
+  await page.viewport(1024, 768);
+  onTestFinished(() => page.viewport(414, 896));
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
   await send.click();
   await expect.element(stop).toBeVisible();
-  await userEvent.type(field, ' And');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard(' And');
   await service.release();
   await expect.element(question('What does this say?')).toBeVisible();
   await expect.element(chip('plan.txt')).not.toBeInTheDocument();
