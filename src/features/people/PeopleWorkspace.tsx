@@ -42,8 +42,8 @@ export function PeopleWorkspace({
 }: PeopleWorkspaceProps) {
   const { t } = useTranslation();
   // The edges are loaded again when the list of people changes.
-  const subject = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
-  const links = useRelationEdges(subject, sampleEdges);
+  const peopleKey = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
+  const links = useRelationEdges(peopleKey, sampleEdges);
   const { edges } = links;
   const saving = useSaving();
   const { confirmDialog, removeEdge, removePerson } = usePeopleRemoval(saving.save, links.remove);

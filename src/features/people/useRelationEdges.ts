@@ -4,59 +4,58 @@ import { peopleApi } from '#models/people/api.ts';
 import type { ProfileRelationEdgeInput } from '#models/people/calls.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
-const none: readonly ProfileRelationEdge[] = [];
+type Edges = readonly ProfileRelationEdge[];
 
-const readEdges = () =>
+const noEdges: Edges = [];
+
+const loadEdges = (): Promise<Edges> =>
   collectAllPages(
     withCursorCheck((page_token) => peopleApi.listProfileRelationEdges({ page_token, limit: 100 })),
   );
 
 /**
- * Returns the edges between people, and functions that change them. If `given` is set, these edges are used and nothing
- * is loaded.
+ * Returns the edges between people, and functions that change them. The edges are loaded again for each new
+ * `peopleKey`. If `sampleEdges` is set, these edges are used and nothing is loaded.
  */
-export function useRelationEdges(people: string, given?: readonly ProfileRelationEdge[]) {
+export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
   // Wait until no more people are being loaded, so that the edges are loaded only once.
   const areMoreComing = useProfileStore((state) => state.loadingMoreRelations);
-  const { value, loading, error, reload, refresh, replace } = useLoaded(
-    given || areMoreComing ? undefined : people,
-    readEdges,
+  const { value, loading, error, reload, refresh, change } = useLoaded(
+    sampleEdges || areMoreComing ? undefined : peopleKey,
+    loadEdges,
   );
   useRevalidation(refresh, { canRefresh: () => value !== undefined && isNobodyWriting() });
   // Keep the last edges while new ones are loading. The user may be editing one of them.
-  const [last, setLast] = useState(value);
-  if (value && value !== last) setLast(value);
-  const edges: readonly ProfileRelationEdge[] = given ?? value ?? last ?? none;
+  const [lastValue, setLastValue] = useState(value);
+  if (value && value !== lastValue) setLastValue(value);
 
-  function put(edge: ProfileRelationEdge): void {
-    const isKnown = edges.some(({ edge_id }) => edge_id === edge.edge_id);
-    replace(
-      isKnown
-        ? edges.map((each) => (each.edge_id === edge.edge_id ? edge : each))
-        : [...edges, edge],
-    );
-  }
-
-  const drop = (id: string) => replace(edges.filter(({ edge_id }) => edge_id !== id));
+  const storeEdge = (edge: ProfileRelationEdge) =>
+    change((edges) => {
+      const index = edges.findIndex(({ edge_id }) => edge_id === edge.edge_id);
+      return index < 0 ? [...edges, edge] : edges.with(index, edge);
+    });
+  const removeEdge = (id: string) =>
+    change((edges) => edges.filter(({ edge_id }) => edge_id !== id));
 
   const catchUp = (failure: unknown, { edge_id: id }: ProfileRelationEdge) =>
     refetchAfterConflict(failure, {
       read: () => peopleApi.getProfileRelationEdge(id),
-      put,
-      drop: () => drop(id),
+      put: storeEdge,
+      drop: () => removeEdge(id),
     });
 
   return {
-    edges,
+    edges: sampleEdges ?? value ?? lastValue ?? noEdges,
     loading: loading || areMoreComing,
     error,
     reload,
+    /** Changes `edge`, or creates a new edge if `edge` is undefined. */
     async save(
       input: ProfileRelationEdgeInput,
       form: string,
@@ -66,7 +65,7 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
         ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
         : peopleApi.createProfileRelationEdge(input, form);
       try {
-        put(await saved);
+        storeEdge(await saved);
       } catch (failure) {
         if (edge) await catchUp(failure, edge);
         throw failure;
@@ -74,14 +73,12 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
     },
     async remove(edge: ProfileRelationEdge): Promise<void> {
       try {
-        await peopleApi.deleteProfileRelationEdge(edge.edge_id, edge.etag);
+        await peopleApi.deleteProfileRelationEdge(edge.edge_id, edge.etag).catch(ignoreNotFound);
+        removeEdge(edge.edge_id);
       } catch (failure) {
-        if (!isNotFoundError(failure)) {
-          await catchUp(failure, edge);
-          throw failure;
-        }
+        await catchUp(failure, edge);
+        throw failure;
       }
-      drop(edge.edge_id);
     },
   };
 }
