@@ -59,8 +59,6 @@ async function digestOf(path: string) {
   return hash.digest('hex');
 }
 
-const noPieces = { size: 0, sha256: '', pieces: 0 };
-
 /** The ending of files that are being written or deleted. */
 const temporaryEnding = '.part';
 
@@ -126,7 +124,8 @@ export class ObjectStore {
   append(key: string, contentType: string, piece: number, bytes: Uint8Array) {
     // The name depends only on the key, so that a repeated attempt overwrites the file of a failed one.
     const name = createHash('sha256').update(key).digest('hex');
-    const { file, size, sha256, pieces = 0 } = this.find(key) ?? { ...noPieces, file: name };
+    const stored = this.find(key) ?? { file: name, size: 0, sha256: '', pieces: 0 };
+    const { file, size, sha256, pieces = 0 } = stored;
     if (piece <= pieces) return;
     this.#expectOwner(key);
     const path = join(this.#folder, file);
@@ -134,8 +133,13 @@ export class ObjectStore {
     if (size > 0) truncateSync(path, size);
     writeFileSync(path, bytes, { flag: size > 0 ? 'a' : 'w', flush: true });
     if (size === 0) flushFolder(this.#folder);
-    const grown = { file, contentType, sha256, size: size + bytes.length, pieces: piece };
-    this.#objects.put(key, grown);
+    this.#objects.put(key, {
+      file,
+      contentType,
+      sha256,
+      size: size + bytes.length,
+      pieces: piece,
+    });
   }
 
   /** Returns the path of an object's file, for callers that read only parts of it. */
@@ -182,11 +186,12 @@ export class ObjectStore {
       const { size } = statSync(temporaryPath);
       const stored = { file, contentType, size, sha256: await digestOf(temporaryPath) };
       if (sha256 && sha256 !== stored.sha256) throw new ObjectStoreHttpError(400, 'BadDigest');
-      const earlier = this.find(key);
-      // If an object is uploaded several times at once, the first complete upload is kept.
+      // Check these conditions only now, because they may have changed while the file was written. If an object is
+      // uploaded several times at once, the first complete upload is kept.
       if (!mayReplace) this.expectFree(key);
       this.#expectOwner(key);
       this.grants.expect(grant);
+      const earlier = this.find(key);
       this.#objects.put(key, stored);
       this.#moveIntoPlace(file);
       if (earlier) this.#removeFile(earlier.file);
@@ -234,7 +239,7 @@ export class ObjectStore {
   }
 
   /** Deletes a folder that may contain thousands of objects, without blocking the service. */
-  async forget(folder: string) {
+  async deleteLargeFolder(folder: string) {
     const nextTurn = yieldRegularly();
     const keys = this.#objects.idsUnder(folder);
     for (const key of keys) {

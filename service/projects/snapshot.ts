@@ -180,7 +180,7 @@ export async function addProjectFile(
 
 /** Deletes all versions of a project's files, without blocking the service. */
 export async function deleteSnapshot({ state, objects }: Store, owner: number, projectId: string) {
-  await objects.forget(folderOf(owner, projectId));
+  await objects.deleteLargeFolder(folderOf(owner, projectId));
   snapshotsIn(state).delete(owner, projectId);
   await versionsIn(state).deleteWhereInSteps(owner, (version) => version.projectId === projectId);
 }

@@ -51,7 +51,7 @@ async function forgetEverything(store: Store, uid: number) {
   const broadcasts = broadcastsWith(store, uid);
   endSending(store, uid, broadcasts);
   forgetConversationsOf(store, uid);
-  for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
+  for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.deleteLargeFolder(folder);
   forgetCited(state, collections.moments.ids(uid));
   await state.forget(uid);
   forgetQuotesOf(store, broadcasts);

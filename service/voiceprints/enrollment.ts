@@ -1,13 +1,11 @@
-import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
-  type AssessVoiceprintEnrollmentSlotRequest,
   AssessVoiceprintEnrollmentSlotRequestSchema,
   CancelVoiceprintEnrollmentFlowRequestSchema,
   CommitVoiceprintEnrollmentFlowRequestSchema,
   CreateVoiceprintEnrollmentFlowRequestSchema,
-  VoiceprintEnrollmentAssessmentSchema,
   type VoiceprintEnrollmentFlow,
   VoiceprintEnrollmentFlowSchema,
   type VoiceprintEnrollmentSlot,
@@ -23,15 +21,13 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
-import { assessSound } from './assess.ts';
+import { assessSample } from './assess.ts';
 import { enrol, newVoiceprint } from './enrol.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
 const { QUEUED, RUNNING, COMPLETED } = DurableJobStatus;
 
 const nextStatus = (status: DurableJobStatus) => (status === QUEUED ? RUNNING : COMPLETED);
-
-const assessmentMs = 15 * 60 * 1000;
 
 /** Returns the slot, but without its assessment if the assessment has expired. */
 const withoutExpired = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot =>
@@ -87,30 +83,6 @@ export const enrollment: Controller = (context) => {
     );
   }
 
-  /**
-   * Assesses a sample. Voiceprints with the same name are reported as possible duplicates, because this service can't
-   * compare voices.
-   */
-  function assess(
-    uid: number,
-    flow: VoiceprintEnrollmentFlow,
-    { source }: AssessVoiceprintEnrollmentSlotRequest,
-  ) {
-    const faults = source.case === 'audioSample' ? assessSound(source.value) : [];
-    const alike = collections.voiceprints
-      .of(uid)
-      .filter(({ displayName }) => !flow.targetFeatureId && displayName === flow.displayName);
-    const reasons = alike.length > 0 ? [...faults, 'possible_existing_identity'] : faults;
-    const isSilent = faults.includes('audio_empty_silent_or_too_short');
-    return create(VoiceprintEnrollmentAssessmentSchema, {
-      assessmentId: `assessment-${state.nextId('voiceprint_assessment')}`,
-      action: isSilent ? 'reject' : reasons.length > 0 ? 'confirm' : 'pass',
-      reasons,
-      duplicateFeatureIds: alike.map(({ featureId }) => featureId),
-      expiresAt: timestampFromMs(Date.now() + assessmentMs),
-    });
-  }
-
   /** Deletes the sample of a slot, because the user has recorded it again or cancelled the enrollment. */
   function forgetSlot(uid: number, { flowId }: VoiceprintEnrollmentFlow, slot: number) {
     const id = `${flowId}/${slot}`;
@@ -137,7 +109,7 @@ export const enrollment: Controller = (context) => {
     const slot = create(VoiceprintEnrollmentSlotSchema, {
       slot: number,
       status: QUEUED,
-      assessment: assess(uid, flow, request),
+      assessment: assessSample(context, uid, flow, request),
     });
     const others = flow.slots.filter((each) => each.slot !== number);
     const slots = [...others, slot].sort((one, other) => one.slot - other.slot);
