@@ -55,7 +55,7 @@ export function ComposerChips({ workspace: { place, field } }: { workspace: Chat
   if (!meeting && !projectName && !draft.skill && references.length === 0) return null;
   const isReadAlong = meeting?.readIn !== undefined && meeting.readIn === projectId;
   return (
-    <div className="flex max-h-24 flex-wrap gap-1.5 overflow-y-auto">
+    <div className="flex max-h-28 flex-wrap gap-1.5 overflow-y-auto">
       {meeting && (
         <WorkspaceMeetingChip
           title={meeting.title}
