@@ -1,21 +1,17 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { PlusIcon, XIcon } from '#ui/icons/icons.ts';
-import {
-  countByType,
-  type GraphEdge,
-  type GraphPerson,
-  matchesPersonQuery,
-} from './graphPerson.ts';
+import type { GraphEdge, GraphPerson } from './graphPerson.ts';
 import { PeopleGraph } from './PeopleGraph.tsx';
 import { PeopleOverviewPanel } from './PeopleOverviewPanel.tsx';
 import { PeopleTable } from './PeopleTable.tsx';
 import { PeopleTools, type PeopleView } from './PeopleTools.tsx';
 import { SelfPanel } from './SelfPanel.tsx';
 import { type SelectionActions, useGraphSelection } from './useGraphSelection.ts';
+import { usePeopleFilter } from './usePeopleFilter.ts';
 import './people.css';
 
 interface PeopleGraphCardProps {
@@ -67,8 +63,7 @@ export function PeopleGraphCard({
     busy,
     onSelectionChange,
   });
-  const [chosenType, setType] = useState('');
-  const [query, setQuery] = useState('');
+  const filter = usePeopleFilter(people, onSearch);
   const [view, setView] = useState<PeopleView>('graph');
   const [revealed, setRevealed] = useState(false);
   useEffect(() => {
@@ -77,21 +72,7 @@ export function PeopleGraphCard({
   }, []);
 
   const total = `${people.length + 1}${hasMore ? '+' : ''}`;
-  const counts = countByType(people);
-  const type = counts.some(([each]) => each === chosenType) ? chosenType : '';
-  const visible = useMemo(
-    () =>
-      people.filter(
-        (person) => (!type || person.type === type) && matchesPersonQuery(person, query),
-      ),
-    [people, type, query],
-  );
-  const visibleIds = useMemo(() => new Set(visible.map(({ id }) => id)), [visible]);
-
-  function search(text: string): void {
-    if (!query && text) onSearch?.();
-    setQuery(text);
-  }
+  const isEmpty = people.length === 0;
 
   function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
     // React also calls this handler for keys that are pressed in a dialog of this card. Dialogs handle Escape
@@ -101,8 +82,6 @@ export function PeopleGraphCard({
     event.stopPropagation();
     clear();
   }
-
-  const isEmpty = people.length === 0;
 
   function panel(): ReactNode {
     if (isEmpty || selection?.kind === 'me')
@@ -131,16 +110,7 @@ export function PeopleGraphCard({
         data-transition={transition}
         onKeyDown={clearByEscape}
       >
-        {onExitPreview && (
-          <output className="vl-people__sample">
-            <span>
-              <b>{t('profilePeople.sample')}</b> {t('profilePeople.sampleHint')}
-            </span>
-            <Button variant="secondary" size="sm" onClick={onExitPreview}>
-              {t('profilePeople.exitPreview')}
-            </Button>
-          </output>
-        )}
+        {onExitPreview && <SampleNotice onExit={onExitPreview} />}
         <header className="vl-people__head">
           <h2 id="people-title">{t('profile.relationsTitle')}</h2>
           {loading && (
@@ -150,13 +120,13 @@ export function PeopleGraphCard({
           )}
           {!isEmpty && (
             <PeopleTools
-              counts={counts}
+              counts={filter.counts}
               total={total}
               hasMore={hasMore}
-              type={type}
-              onType={setType}
-              query={query}
-              onQuery={search}
+              type={filter.type}
+              onType={filter.setType}
+              query={filter.query}
+              onQuery={filter.search}
               view={view}
               onView={setView}
             />
@@ -170,23 +140,12 @@ export function PeopleGraphCard({
         </header>
         <div className="vl-people__body">
           <div className="vl-people__stage">
-            {query && (
-              <button
-                type="button"
-                className="vl-people__query"
-                aria-label={t('common.labelled', {
-                  label: t('timeline.clearSearch'),
-                  value: query,
-                })}
-                onClick={() => setQuery('')}
-              >
-                <span>{query}</span>
-                <XIcon size={12} />
-              </button>
+            {filter.query && (
+              <ClearSearchButton query={filter.query} onClear={() => filter.search('')} />
             )}
             {view === 'list' && !isEmpty ? (
               <PeopleTable
-                people={visible}
+                people={filter.matches}
                 selectedId={person?.id}
                 onSelect={(id) => toggle({ kind: 'person', id })}
                 busy={busy}
@@ -197,14 +156,14 @@ export function PeopleGraphCard({
                   people={people}
                   edges={edges}
                   userName={userName}
-                  visibleIds={visibleIds}
-                  type={type}
+                  visibleIds={filter.matchingIds}
+                  type={filter.type}
                   selection={selection}
                   revealed={revealed}
                   onToggle={toggle}
                   onClear={clear}
                 />
-                <GraphHint isEmpty={isEmpty} isFound={visible.length > 0} />
+                <GraphHint isEmpty={isEmpty} isFound={filter.matches.length > 0} />
               </>
             )}
           </div>
@@ -214,6 +173,37 @@ export function PeopleGraphCard({
         </div>
       </section>
     </PersonToneProvider>
+  );
+}
+
+/** Explains that the people are invented, and lets the user hide them. */
+function SampleNotice({ onExit }: { onExit: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <output className="vl-people__sample">
+      <span>
+        <b>{t('profilePeople.sample')}</b> {t('profilePeople.sampleHint')}
+      </span>
+      <Button variant="secondary" size="sm" onClick={onExit}>
+        {t('profilePeople.exitPreview')}
+      </Button>
+    </output>
+  );
+}
+
+/** Shows the search text above the graph, because the search field may be closed. */
+function ClearSearchButton({ query, onClear }: { query: string; onClear: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <button
+      type="button"
+      className="vl-people__query"
+      aria-label={t('common.labelled', { label: t('timeline.clearSearch'), value: query })}
+      onClick={onClear}
+    >
+      <span>{query}</span>
+      <XIcon size={12} />
+    </button>
   );
 }
 
