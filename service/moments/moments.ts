@@ -28,11 +28,8 @@ import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { deleteMoment } from './deleteMoment.ts';
 import { readMoment } from './detail.ts';
-import { liveSoundTimes, type SoundTime } from './liveSound.ts';
-import { isStillRecording, lacksLiveAudio } from './recordingDevice.ts';
 import { takeRecording } from './playback.ts';
-import { transcribeRest } from './transcribeMoment.ts';
-import { askForReview, isEditedSince } from '../summary/results.ts';
+import { processAddedSound } from './processAddedSound.ts';
 import { asOwner, visibleMoment } from '../projects/momentAccess.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
@@ -48,7 +45,7 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, request: ListMomen
 
 /** Lets users create, read, change and delete their moments. */
 export const moments: Controller = (context) => {
-  const { state, collections, search, objects, processor } = context;
+  const { state, collections, search, objects } = context;
   objects.grants.set('moment', (subject) => {
     const [uid, id] = subject.split(' ');
     return Boolean(collections.moments.get(Number(uid), id!));
@@ -146,55 +143,23 @@ export const moments: Controller = (context) => {
     return presentNew(call.uid, id);
   }
 
-  /** Whether the user has edited the summary after it was generated. */
-  function isEdited(uid: number, { summaryRunId }: MomentMessage) {
-    const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
-    const document = collections.documents.find(uid, documentId);
-    return document !== undefined && isEditedSince(document, document.generatedAt!);
-  }
-
-  /**
-   * Adds a source to a moment, unless the moment already has it. If the transcript of a recording is missing or
-   * incomplete, starts the processing.
-   */
+  /** Adds a source to a moment, unless the moment already has it. */
   function addSource(call: ApiRequest) {
     const { uid } = call;
     const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, call);
     const detail = collections.moments.get(uid, call.params.id!);
-    const { id, summaryRunId } = detail.moment!;
+    const { id } = detail.moment!;
     const member = asMember(uid, required(source, 'source'));
     const earlier = detail.sources.find(({ assetId }) => assetId && assetId === member.assetId);
     const added = earlier ?? newSource(state, member);
-    if (!earlier) {
+    if (!earlier)
       collections.moments.put(uid, id, { ...detail, sources: [...detail.sources, added] });
-    }
-    if (recordingsAmong(collections, uid, [added]).length === 0) {
-      return reply(AddMomentSourceResponseSchema, { source: added });
-    }
-    const soundTimes = liveSoundTimes(objects, uid, id);
-    takeRecording(context, uid, id);
-    // If the device is still recording, the transcript is completed at the end.
-    if (isStillRecording(context, uid, summaryRunId)) {
-      return reply(AddMomentSourceResponseSchema, { source: added });
-    }
-    const isTranscribed = collections.transcripts.find(uid, id) !== undefined;
-    const lacksWords = realtimeAudioIncomplete && lacksLiveAudio(context, uid, summaryRunId);
-    if (!isTranscribed) processor.begin(uid, id);
-    else if (lacksWords) addMissingLines(uid, detail.moment!, soundTimes);
+    const isSound = recordingsAmong(collections, uid, [added]).length > 0;
     return reply(AddMomentSourceResponseSchema, {
       source: added,
-      realtimeRecoveryAccepted: realtimeAudioIncomplete && (lacksWords || !isTranscribed),
+      realtimeRecoveryAccepted:
+        isSound && processAddedSound(context, uid, id, realtimeAudioIncomplete),
     });
-  }
-
-  /** Adds lines that the service has not heard during the recording, and then updates the summary. */
-  function addMissingLines(uid: number, moment: MomentMessage, soundTimes: SoundTime[]) {
-    const { id, summaryRunId } = moment;
-    // Transcribe the missing lines now, so that readers see them before the new summary is ready.
-    transcribeRest(context, uid, id, soundTimes);
-    if (isEdited(uid, moment))
-      askForReview(collections, uid, collections.runs.get(uid, summaryRunId));
-    else processor.begin(uid, id);
   }
 
   function readChanged(call: ApiRequest) {
