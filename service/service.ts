@@ -3,7 +3,6 @@ import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
-import { setTimeout as wait } from 'node:timers/promises';
 import { changeOlderItems } from './changeOlderItems.ts';
 import { controllers } from './controllers.ts';
 import { Api } from './core/api.ts';
@@ -11,29 +10,22 @@ import type { ApiRequest } from './core/routeTypes.ts';
 import { serveFiles } from './core/clientFiles.ts';
 import { expectKnownFormat, isOlder, noteFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
-import { ObjectAddresses } from './core/objectAddresses.ts';
 import { answerObjectRequest } from './core/objectRequests.ts';
-import { ObjectStore } from './core/objectStore.ts';
 import { expectFreePort } from './core/portCheck.ts';
 import { spendReserve } from './core/reserve.ts';
-import { OneTimeCodes } from './core/oneTimeCodes.ts';
 import { readRequest } from './core/readRequest.ts';
+import { send, sendEvents, sendPage } from './core/responses.ts';
 import { HttpError } from './core/httpError.ts';
 import { type Fault, FaultInjector } from './faultInjector.ts';
-import { State } from './core/state.ts';
 import { skipRest } from './core/uploadForm.ts';
 import { SocketServer } from './core/socketServer.ts';
 import { Processor } from './moments/processor.ts';
-import { MomentSearch } from './moments/search.ts';
+import { openStore } from './openStore.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
-import { DeviceConnections } from './projects/deviceConnections.ts';
 import { withEditorCheck } from './projects/momentAccess.ts';
 import { addSampleAccounts } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
-import { openCollections } from './collections.ts';
 import { finishDeletions } from './signin/deleteAccount.ts';
-import { Sessions } from './signin/sessions.ts';
-import { RunEvents } from './summary/runEvents.ts';
 
 export interface ServiceSettings {
   /** The folder for all data of the service. */
@@ -54,14 +46,14 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // Never close an idle connection, because the client may be sending the next request at the same time. Uploads may
   // take long, so requests have no time limit.
   const server = createServer({ keepAliveTimeout: 0, requestTimeout: 0 }, (request, response) => {
-    void opening.then(() => answer(request, response));
+    void ready.then(() => answer(request, response));
   });
   server.on('upgrade', (request, connection, head) => {
-    void opening.then(() => openStream(request, connection, head));
+    void ready.then(() => openSocket(request, connection, head));
   });
   // Open the port first, so that a second service fails at once. Requests wait until this service is ready.
-  let open = () => {};
-  const opening = new Promise<void>((resolve) => (open = resolve));
+  let setReady = () => {};
+  const ready = new Promise<void>((resolve) => (setReady = resolve));
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   const address = server.address() as AddressInfo;
@@ -69,20 +61,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   spendReserve(data);
   lockFolder(data, address.port);
 
-  const state = new State(data);
-  const collections = openCollections(state);
-  const objects = new ObjectStore(state);
-  const store = {
-    state,
-    collections,
-    search: new MomentSearch(state, collections),
-    objects,
-    addresses: new ObjectAddresses(state, objects.grants),
-    codes: new OneTimeCodes(),
-    sessions: new Sessions(state),
-    runEvents: new RunEvents(state),
-    deviceConnections: new DeviceConnections(),
-  };
+  const store = openStore(data);
+  const { state } = store;
   if (isOlder(data)) {
     changeOlderItems(store);
     state.withReserve(() => noteFormat(data));
@@ -145,7 +125,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     }
   }
 
-  async function openStream(request: IncomingMessage, connection: Duplex, head: Buffer) {
+  async function openSocket(request: IncomingMessage, connection: Duplex, head: Buffer) {
     // Without this listener, a client that disconnects would end the process.
     connection.on('error', () => undefined);
     try {
@@ -162,7 +142,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     }
   }
 
-  open();
+  setReady();
   store.search.index.update().catch(console.error);
   finishProjectDeletions(store).catch(console.error);
   return {
@@ -187,42 +167,4 @@ function refusalOf(failure: unknown) {
   if (failure instanceof HttpError) return failure;
   console.error(failure);
   return new HttpError(500, 'INTERNAL_ERROR', String(failure));
-}
-
-/** Time for the client to read the last events before a test cuts the connection. */
-const msBeforeCut = 1000;
-
-async function sendEvents(
-  response: ServerResponse,
-  events: Iterable<object> | AsyncIterable<object>,
-  most = Infinity,
-) {
-  response.writeHead(200, { 'Content-Type': 'text/event-stream' });
-  let told = 0;
-  for await (const event of events) {
-    if (told === most) {
-      await wait(msBeforeCut);
-      response.destroy();
-    }
-    if (response.destroyed) return;
-    told += 1;
-    response.write(`data: ${JSON.stringify(event)}\n\n`);
-  }
-  response.end();
-}
-
-/** Sends a page that loads nothing else, and that no other page can embed. */
-function sendPage(response: ServerResponse, html: string) {
-  response
-    .writeHead(200, {
-      'Content-Type': 'text/html; charset=utf-8',
-      'Content-Security-Policy':
-        "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'",
-      'Referrer-Policy': 'no-referrer',
-    })
-    .end(html);
-}
-
-function send(response: ServerResponse, body: object, status = 200) {
-  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body));
 }
