@@ -34,3 +34,7 @@ export const nothingObserved = (): ObservedRecording => ({
   deleted: false,
   completed: undefined,
 });
+
+/** Whether the recording has stopped, but its summary isn't finished. */
+export const isEnding = ({ end, recording }: ObservedRecording): boolean =>
+  end !== undefined || recording?.state === 'stopping' || recording?.state === 'stopped';

@@ -5,6 +5,7 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
+import { isEnding } from './observedRecording.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { remoteStatus } from './remoteStatus.ts';
@@ -68,7 +69,7 @@ export function useRemoteLiveSession({
     failed,
     status: remoteStatus({
       recording: isFollowed ? observed.recording : session.recording,
-      finishing: isFollowed && observed.end !== undefined,
+      finishing: isFollowed && isEnding(observed),
       lost: failed || producerMissing || !online,
     }),
     retry: () => observe(session, true),

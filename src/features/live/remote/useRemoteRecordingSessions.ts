@@ -10,7 +10,7 @@ import { ownKey } from '#transport/session/userStorage.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
-import type { ObservedRecording } from './observedRecording.ts';
+import { isEnding } from './observedRecording.ts';
 import { offeredSession, runIdOf } from './offeredSession.ts';
 import { useActiveSessions } from './useActiveSessions.ts';
 
@@ -75,10 +75,6 @@ function useShownSession(userId?: number, session?: ActiveRecordingSession) {
 
 /** How long a device may be without a network before its recording is no longer shown. */
 const patienceMs = 15_000;
-
-/** Whether the recording has stopped, but its summary isn't finished. */
-const isEnding = ({ end, recording }: ObservedRecording): boolean =>
-  end !== undefined || recording?.state === 'stopping' || recording?.state === 'stopped';
 
 interface RemoteRecordings {
   enabled: boolean;
