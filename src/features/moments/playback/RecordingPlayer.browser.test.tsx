@@ -157,6 +157,22 @@ test('continues at the same speed when the page passes a new URL', async () => {
   expect(times.findLast((time) => time < 50_000)).toBe(undefined);
 });
 
+test('continues at the same position when the uploaded recording replaces the live audio', async () => {
+  const live = { ...recording, asset: { ...recording.asset, id: 999_999 } };
+  const show = (shown: MomentRecording) =>
+    renderElement(<RecordingPlayer momentId={momentId} recording={shown} />);
+  show(live);
+  await expect.poll(() => player().readyState).toBeGreaterThan(0);
+  await page.getByRole('slider').fill('50');
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await expectPlayingFrom(50);
+  // The service has already deleted the live audio, but the page hasn't loaded the moment again.
+  show({ ...live, download_url: `${service.address}/objects/gone` });
+  await expectPlayingFrom(50);
+  show({ ...recording, download_url: `${recording.download_url}#` });
+  await expectPlayingFrom(50);
+});
+
 test.each([
   ['this device if it is complete', new Uint8Array(16_000), 114, 1],
   ['the service if the one on this device is damaged', undefined, 114, 114],

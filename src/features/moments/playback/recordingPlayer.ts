@@ -55,8 +55,7 @@ const withinDuration = (seconds: number, duration: number): number =>
 export function recordingPlayer(first: PlayerInput) {
   let input = first;
   let element: HTMLAudioElement | null = null;
-  /** The recording of the element's last URL. */
-  let lastRecording: { momentId: number; assetId?: number } | undefined;
+  let lastMomentId: number | undefined;
   /** The position in seconds. The element loses its own position when its URL changes or an error occurs. */
   let position = 0;
   /** The position to which the element moves as soon as it has loaded the duration. */
@@ -137,16 +136,6 @@ export function recordingPlayer(first: PlayerInput) {
     await (needsRenewal ? renewAndContinue() : startElement());
   }
 
-  /**
-   * Whether the player already plays this recording. Its URL may change during playback, for example to a copy on this
-   * device.
-   */
-  function isPlayedAlready({ momentId, remote }: PlayerInput): boolean {
-    if (lastRecording?.momentId !== momentId) return false;
-    const { assetId } = lastRecording;
-    return !remote || !assetId || assetId === remote.asset.id;
-  }
-
   function reset(): void {
     shouldPlay = false;
     hasRenewedAfterError = false;
@@ -179,9 +168,10 @@ export function recordingPlayer(first: PlayerInput) {
 
     /** Call this after the URL of the audio element has changed. */
     takeSource(): void {
-      const isSameRecording = isPlayedAlready(input);
-      lastRecording = { momentId: input.momentId, assetId: input.remote?.asset.id };
-      if (isSameRecording) continueAtNewUrl();
+      const isSameMoment = lastMomentId === input.momentId;
+      lastMomentId = input.momentId;
+      // The file of the same moment may be another one, for example after the recording device has uploaded its sound.
+      if (isSameMoment) continueAtNewUrl();
       else reset();
     },
 

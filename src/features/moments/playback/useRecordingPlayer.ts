@@ -55,7 +55,7 @@ export function useRecordingPlayer(props: RecordingPlayerInput) {
   const { t } = useTranslation();
   const show = useToast();
   const recordingSource = useRecordingSource(props);
-  const { source, remote } = recordingSource;
+  const { source } = recordingSource;
   const [view, setView] = useState(stoppedPlayer);
 
   const input: PlayerInput = {
@@ -72,8 +72,7 @@ export function useRecordingPlayer(props: RecordingPlayerInput) {
   const [player] = useState(() => recordingPlayer(input));
   // Keep this order: the player needs the new input before it can take the new source and move to the new position.
   useLayoutEffect(() => player.update(input));
-  const assetId = remote?.asset.id;
-  useLayoutEffect(() => player.takeSource(), [player, momentId, assetId, source?.url]);
+  useLayoutEffect(() => player.takeSource(), [player, momentId, source?.url]);
   useEffect(() => player.moveToStart(), [player, initialPositionMs, positionRequestId]);
   const seekTo = useCallback(
     (milliseconds: number, { play = false } = {}) => {

@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { momentAssetsApi } from '#models/assets/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 
 interface Renewal {
   momentId: number;
@@ -13,14 +15,23 @@ interface Renewal {
 /** Function that requests the recording again, with a new URL. */
 export type RenewRecording = (old: MomentRecording) => Promise<MomentRecording>;
 
-const renewAsOwner: RenewRecording = ({ asset }) =>
-  momentAssetsApi.getMomentAssetDownload(asset.id);
+async function renewAsOwner(momentId: number, { asset }: MomentRecording) {
+  try {
+    return await momentAssetsApi.getMomentAssetDownload(asset.id);
+  } catch (failure) {
+    ignoreNotFound(failure);
+    // The recording device has uploaded its sound, which replaces the live audio.
+    const { recording } = await momentsApi.getMoment(momentId, ['recording_url']);
+    if (!recording) throw failure;
+    return recording;
+  }
+}
 
 /** Returns the recording of a moment on the service, and a function that renews its URL. */
 export function useRenewedRecording(
   momentId: number,
   given?: MomentRecording,
-  renewRecording = renewAsOwner,
+  renewRecording: RenewRecording = (old) => renewAsOwner(momentId, old),
 ): { remote?: MomentRecording; renew: () => Promise<MomentRecording | undefined> } {
   const [renewal, setRenewal] = useState<Renewal>();
   const latest = useRef({ momentId, given });
@@ -31,8 +42,7 @@ export function useRenewedRecording(
   const isRenewed =
     renewal !== undefined &&
     renewal.momentId === momentId &&
-    renewal.replaces === given?.download_url &&
-    renewal.recording.asset.id === given.asset.id;
+    renewal.replaces === given?.download_url;
   const remote = isRenewed ? renewal.recording : given;
 
   /**
