@@ -1,7 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingState as State,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from './api.ts';
@@ -177,10 +180,12 @@ test('reads the state again after a failed request, until the timeout', async ()
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
+  const before = managed.snapshot;
+  const isNew = (snapshot: RealtimeRecordingSnapshot) => snapshot !== before;
   await service.script('GET */realtime/recordings/*', { status: 503 });
-  expect(await waitForSnapshot(managed, () => true)).toMatchObject({ captureReady: true });
+  expect(await waitForSnapshot(managed, isNew)).toMatchObject({ captureReady: true });
   await service.script('GET */realtime/recordings/*', { status: 503 }, 9);
-  await expect(waitForSnapshot(managed, () => true, 1500)).rejects.toMatchObject({
+  await expect(waitForSnapshot(managed, () => false, 1500)).rejects.toMatchObject({
     response: { status: 503 },
   });
   managed.dispose();

@@ -65,6 +65,10 @@ export async function waitForSnapshot(
   managed.assertActive();
   const passes: SnapshotTest = (snapshot) =>
     snapshot.generation === managed.generation && test(snapshot);
+  // The response to the last control may already contain the awaited state. On a slow network, another request would
+  // delay the recording by seconds.
+  if (managed.snapshot && passes(managed.snapshot)) return managed.snapshot;
+
   const progress = stage && new RecordingProgress(stage);
   const { passing, stop } = watchSnapshots(managed, passes);
   let deadline = Date.now() + timeoutMs;
