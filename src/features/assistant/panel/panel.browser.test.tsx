@@ -162,3 +162,15 @@ test('closes the panel at the first Escape, and a drawer on the page below at th
   await userEvent.keyboard('{Escape}');
   expect(closeBelow).toHaveBeenCalledOnce();
 });
+
+test('lets the user type on after a click on “Send”', async () => {
+  show(1200);
+  await button('Open the assistant').click();
+  await field.fill('Who carries the lathe?');
+  await service.hold('POST /profile/chat:stream');
+  await button('Send').click();
+  await expect.element(button('Stop')).toBeVisible();
+  await expect.element(field).toHaveFocus();
+  await service.release();
+  await expect.element(button('Send')).toBeVisible();
+});
