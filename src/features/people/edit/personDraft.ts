@@ -3,6 +3,7 @@ import type { ProfileRelationInput } from '#models/people/calls.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { RelationRole } from '#models/people/relationRole.ts';
 import { type RoleType, selfRole } from './roles.ts';
+import { splitAliases } from './splitAliases.ts';
 
 /** The fields of the form for a person. */
 export interface PersonDraft {
@@ -65,26 +66,6 @@ export function toggleRole(draft: PersonDraft, type: RoleType): Roles {
  */
 export type PersonFault = 'name' | 'roles' | 'custom' | 'aliases' | 'alias';
 
-const comma = /[,，、]/;
-
-const partsOf = (text: string): string[] => text.split(comma).map((part) => normalizeName(part));
-
-/** Splits a text at its commas, except for commas within the aliases that the person already has. */
-function readAliases(text: string, aliasesBefore: readonly string[] = []): string[] {
-  const withComma = aliasesBefore.filter((alias) => comma.test(alias));
-  const parts = partsOf(text);
-  const aliases: string[] = [];
-  while (parts.length > 0) {
-    const whole = withComma.find((alias) =>
-      partsOf(alias).every((part, index) => part === parts[index]),
-    );
-    const alias = whole ?? parts[0]!;
-    parts.splice(0, partsOf(alias).length);
-    if (alias) aliases.push(alias);
-  }
-  return aliases;
-}
-
 /** Converts the fields of the form to a person, and returns all problems that prevent saving. */
 export function readDraft(
   draft: PersonDraft,
@@ -95,7 +76,7 @@ export function readDraft(
     if (type !== 'other') return { type };
     return { type, custom_type: (index === firstOther ? draft.custom : custom_type).trim() };
   });
-  const aliases = readAliases(draft.aliases, initial.aliases);
+  const aliases = splitAliases(draft.aliases, initial.aliases);
   const person = {
     person_name: normalizeName(draft.name),
     roles,

@@ -34,6 +34,9 @@ export function enrollmentKind(
   }
 }
 
+/** Whether the user records the samples. Otherwise, the voice comes from a moment or a file. */
+const isRecording = (kind: string): boolean => kind.startsWith('recording');
+
 export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
   storedRecord(
     sessionKey('flow', `${kind}.${targetFeatureId || 'new'}`),
@@ -41,9 +44,7 @@ export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
       const record: VoiceprintFlowRecord = isRecord(stored) ? stored : {};
       // An enrollment of another person isn't continued, because the next recording may be of somebody else.
       const isSamePerson =
-        targetFeatureId !== '' ||
-        !kind.startsWith('recording') ||
-        record.createInput?.subject === 'self';
+        targetFeatureId !== '' || !isRecording(kind) || record.createInput?.subject === 'self';
       return isSamePerson ? record : {};
     },
   );
