@@ -56,8 +56,8 @@ export class TestClient {
     return (await this.#send(`POST ${path}`, body, this.accessToken)).text();
   }
 
-  /** Uploads a file, and returns the id with which moments can use it. */
-  async store(content: Buffer, about: object) {
+  /** Uploads a file without completing the upload, and returns the id of the upload. */
+  async upload(content: Buffer, about: object) {
     const sha256 = createHash('sha256').update(content).digest('hex');
     const file = { filename: 'file', source_type: 'audio', size_bytes: content.length, sha256 };
     const ticket = (await this.ask('POST /moment-assets/uploads:initiate', { ...file, ...about }))
@@ -66,7 +66,13 @@ export class TestClient {
     for (const [name, value] of Object.entries(ticket.formFields)) form.append(name, value);
     form.append('file', new Blob([new Uint8Array(content)]));
     await fetch(ticket.uploadUrl, { method: 'POST', body: form });
-    const done = await this.ask(`POST /moment-assets/uploads/${ticket.uploadId}:complete`, {});
+    return ticket.uploadId;
+  }
+
+  /** Uploads a file, and returns the id with which moments can use it. */
+  async store(content: Buffer, about: object) {
+    const uploadId = await this.upload(content, about);
+    const done = await this.ask(`POST /moment-assets/uploads/${uploadId}:complete`, {});
     return (done.body.asset as { id: string }).id;
   }
 

@@ -72,9 +72,10 @@ export const assets: Controller = (context) => {
   async function measureImported({ key }: Upload) {
     const path = objects.pathOf(key);
     const { hasWrongLength, ...measured } = await probeAudio(path);
-    if (hasWrongLength) {
+    const stored = objects.find(key);
+    if (hasWrongLength && stored) {
       const write = (to: string) => writeAudio([path], 'Mp3OutputFormat', to);
-      await objects.make(key, objects.find(key)!.contentType, write);
+      await objects.make(key, stored.contentType, write);
     }
     return measured;
   }
@@ -87,9 +88,12 @@ export const assets: Controller = (context) => {
     const { contentType: mimeType } = objects.find(key)!;
     const isImported = isRecording({ sourceType, mimeType }) && !durationSec;
     const measured = isImported ? await measureImported(upload) : { durationSec };
-    // The user may have cancelled the upload in the meantime.
     const current = uploads.get(id);
-    if (!current) throw notStored(id, 'aborted');
+    if (!current) {
+      // The user has cancelled the upload, but its file may have been written again since then.
+      objects.delete(key);
+      throw notStored(id, 'aborted');
+    }
     const asset =
       collections.assets.find(uid, current.assetId ?? '') ??
       createAsset(context, uid, key, { filename, sourceType, ...measured });
