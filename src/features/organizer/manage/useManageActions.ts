@@ -23,7 +23,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { inVenue } from '../editors/session/sessionForm.ts';
-import { deletionQuestion } from '../deletionQuestion.ts';
+import { deletionQuestion, unpublishQuestion } from '../sessionQuestions.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { isOnAir } from '../sessionBadges.ts';
 import type { Change } from './useChanges.ts';
@@ -86,16 +86,8 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     toast(t(`conference.manage.${textKey}`), 'success');
   }
   async function publish(session: ConferenceSessionRecord, published: boolean): Promise<void> {
-    const { session_id, title } = session;
-    const isSure =
-      published ||
-      !isOnAir(session) ||
-      (await confirm({
-        title: t('conference.manage.unpublishLiveConfirm'),
-        description: title,
-        confirmLabel: t('conference.manage.unpublish'),
-        danger: true,
-      }));
+    const { session_id } = session;
+    const isSure = published || !isOnAir(session) || (await confirm(unpublishQuestion(session)));
     if (!isSure) return;
     const isDone = await change(`${session_id}:publish`, () =>
       programmeApi.publishConferenceSession(id, session_id, published, session.etag),

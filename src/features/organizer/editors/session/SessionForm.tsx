@@ -11,7 +11,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
 import { createOnce } from '../../createOnce.ts';
-import { deletionQuestion } from '../../deletionQuestion.ts';
+import { deletionQuestion, unpublishQuestion } from '../../sessionQuestions.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
 import { isOnAir } from '../../sessionBadges.ts';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
@@ -109,27 +109,20 @@ export function SessionForm({
     return isSaved;
   }
 
-  async function togglePublished({ session_id, title, published, etag }: ConferenceSessionRecord) {
-    const isSure =
-      !published ||
-      !onAir ||
-      (await confirm({
-        title: t('conference.manage.unpublishLiveConfirm'),
-        description: title,
-        confirmLabel: t('conference.manage.unpublish'),
-        danger: true,
-      }));
+  async function togglePublished(changed: ConferenceSessionRecord) {
+    const { session_id, published, etag } = changed;
+    const isSure = !published || !onAir || (await confirm(unpublishQuestion(changed)));
     if (!isSure) return;
     await run('publish', t('common.saveFailed'), async () => {
-      const changed = await programmeApi.publishConferenceSession(
+      const saved = await programmeApi.publishConferenceSession(
         conferenceId,
         session_id,
         !published,
         etag,
       );
-      onRead(changed);
+      onRead(saved);
       await onChanged();
-      const textKey = changed.published ? 'published' : 'unpublished';
+      const textKey = saved.published ? 'published' : 'unpublished';
       toast(t(`conference.manage.${textKey}`), 'success');
     });
   }

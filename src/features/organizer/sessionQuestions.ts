@@ -15,3 +15,13 @@ export const deletionQuestion = ({
   confirmLabel: t('common.delete'),
   danger: true,
 });
+
+/** Returns the question that is shown before a session is hidden from its audience during its broadcast. */
+export const unpublishQuestion = ({
+  title,
+}: Pick<ConferenceSessionRecord, 'title'>): ConfirmOptions => ({
+  title: t('conference.manage.unpublishLiveConfirm'),
+  description: title,
+  confirmLabel: t('conference.manage.unpublish'),
+  danger: true,
+});
