@@ -4,6 +4,8 @@ import { createCanvas, decodeImage, encodeCanvas } from '#ui/image/pictures.ts';
 const isWebkit = (userAgent: string): boolean =>
   /AppleWebKit\//.test(userAgent) && !/(Chrome|Chromium|Edg)\//.test(userAgent);
 
+const nextFrame = () => new Promise(requestAnimationFrame);
+
 const imageType = 'data:image/svg+xml;charset=utf-8,';
 
 /** Replaces the images in the SVG with decoded PNGs, because WebKit leaves out other images when it draws an SVG. */
@@ -50,7 +52,7 @@ async function drawInWebkit(
     const context = canvas.getContext('2d');
     if (!context) throw new Error('Canvas unavailable');
     for (let time = 0; time < 2; time += 1) {
-      await new Promise(requestAnimationFrame);
+      await nextFrame();
       context.clearRect(0, 0, canvas.width, canvas.height);
       context.drawImage(image, 0, 0, canvas.width, canvas.height);
     }
@@ -71,8 +73,6 @@ const longestWaitMs = 10_000;
 
 /** Pixels of a saved poster per CSS pixel. */
 export const posterPixelRatio = 3;
-
-const nextFrame = () => new Promise(requestAnimationFrame);
 
 /** Waits until QR codes and portraits have loaded. They have the attribute `data-export-pending` until then. */
 async function partsReady(poster: HTMLElement): Promise<void> {

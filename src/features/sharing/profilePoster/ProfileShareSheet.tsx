@@ -1,6 +1,7 @@
 import { useId, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { bringIntoView } from '#ui/geometry/bringIntoView.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { DownloadIcon, Share2Icon, SlidersHorizontalIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -32,9 +33,6 @@ const firstDesign: Design = {
   look: 'fresh',
   isChoosing: false,
 };
-
-const bringIntoView = (settings: HTMLElement | null) =>
-  settings?.scrollIntoView({ block: 'nearest' });
 
 interface PortraitStudioProps extends Omit<ProfileShareSheetProps, 'open' | 'onClose'> {
   design: Design;
