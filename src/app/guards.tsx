@@ -26,6 +26,7 @@ export function RequireSignIn({ children }: Guarded) {
   const { authed, bootstrapping, refusal, leaving } = useAuthStore();
   const returnTo = useReturnTo();
   const { t } = useTranslation();
+  // This screen also shows that the session is still being restored.
   if (bootstrapping) return <StartupErrorScreen />;
   if (authed) return children;
   if (leaving === 'onceOnline')

@@ -43,6 +43,7 @@ export function useHoldToTalk(
     // On keyboards where this key is called `AltGraph`, it only types special characters.
     const isAlt = code === 'AltRight' && key !== 'AltGraph';
     setAltAlone(Boolean(isAlt && !ctrlKey && !metaKey && !shiftKey && isInField()));
+    // The user holds the right Alt key to type a character or a shortcut, so cancel the dictation.
     if (heldIn === 'field' && !modifiers.test(code)) {
       setHeldIn(undefined);
       undo();

@@ -17,7 +17,10 @@ export interface FolderImportProps {
   row?: boolean;
 }
 
-/** Shows a button that creates a project from a folder on this computer. */
+/**
+ * Shows a button that creates a project from a folder on this computer. A form opens only if the user has to enter
+ * another name or pick the folder again.
+ */
 export function FolderImport({ compact, row }: FolderImportProps) {
   const { t } = useTranslation();
   const { busy, waiting, start, retry, close, changeName } = useLocalProjectImport();

@@ -178,7 +178,7 @@ function shellWindows(emit: HostDouble['emit']) {
   };
 }
 
-/** Returns project folders that survive a reload. */
+/** Returns project folders that survive a reload. `disk` is also the id of the simulated computer. */
 function lastingFolders(disk: string) {
   const { behaviour, folders } = projectFolders(
     JSON.parse(localStorage.getItem(disk) ?? '[]') as LeftFolder[],

@@ -14,6 +14,7 @@ export type PhoneFiles = Map<string, Blob>;
 /** A session of the phone's recorder, with all chunks. */
 export interface PhoneSession {
   chunks: NativeRecorderChunk[];
+  /** What the recorder reports about the session. */
   is: NativeRecorderSession;
   /** The complete recording in Base64. Set once the recorder has stopped. */
   file?: string;

@@ -4,6 +4,7 @@ import { cancelFrame, frame, useMotionValue, type FrameData, type MotionValue } 
 const stretchPerSpeed = 0.03;
 const longestStretch = 0.3;
 const spring = { stiffness: 260, damping: 11, mass: 0.5 };
+/** The longest step in seconds for which the spring is calculated. Slow frames are divided into several steps. */
 const longestStep = 1 / 30;
 
 /**

@@ -11,6 +11,7 @@ const quadrature = [
   [0.9602898564975363, 0.10122853629037626],
 ] as const;
 
+/** The points of a `CubicSubpath`. Segment `k` begins at the index 6k. */
 type Points = Float64Array;
 
 /** Returns the speed at which the curve of segment `k` is drawn at `t`. The integral of this speed is the length. */

@@ -109,6 +109,7 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const notice = readLoginNotice(state);
   useEffect(() => {
     if (!notice) return;
+    // `isAskedFor` is set if the user has signed out, and not if the session has ended by itself.
     showToast(notice, state.isAskedFor ? 'success' : 'error');
     const { loginNotice: _, isAskedFor: _asked, ...rest } = state;
     void navigate({ pathname, search, hash }, { replace: true, state: rest });

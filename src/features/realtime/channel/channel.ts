@@ -34,6 +34,7 @@ export interface SlowRecovery {
    * `attemptsBeforeFlight`.
    */
   attempts: number;
+  /** The number of attempts before the latest one began. */
   attemptsBeforeFlight: number;
   /** When the next attempt is due, in milliseconds since the epoch. */
   dueAt: number;

@@ -61,6 +61,7 @@ function pauseReasonOf({
   const reported = pauseReason || pendingControl?.pauseReason;
   if (reported && reported !== RecordingPauseReason.USER) return reported;
   const { phase, pauseReason: shown } = useRecorderStore.getState();
+  // This page has already paused the recording, so keep the reason that it shows.
   if (phase === 'paused') return shown;
   return reported ? undefined : RecordingPauseReason.UNSPECIFIED;
 }

@@ -44,11 +44,13 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
 
   const finish: Task = (managed) => finishLostRecording(managed, work);
 
+  /** Tries again to end a recording that was left to the service. */
   const observe: Task = (managed) => {
     observedAt.set(managed.id, performance.now());
     return observeHandedOffStop(managed, work);
   };
 
+  /** Saves the sound of an archived recording, which is never continued. */
   const saveOrphan: Task = async (managed) => {
     if (await recoverOrphanedContinuityMedia(userId, managed, work.isStopped))
       savedOrphans.add(managed.id);

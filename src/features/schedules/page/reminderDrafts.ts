@@ -14,6 +14,7 @@ export interface ReminderDraft {
 
 export const reminderPresets = [0, 5, 10, 15, 30, 60, 120, 1440];
 export const mostReminders = 5;
+/** A week, in minutes. */
 const longestLead = 10_080;
 const minute = 60_000;
 

@@ -19,7 +19,7 @@ import { guideMark } from '../../guideMark.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** Returns a text about the state of the broadcast, and whether the audience can follow it. */
+/** Returns a text that says in which state the broadcast is, and whether the audience can follow it. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
   const { conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
