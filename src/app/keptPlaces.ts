@@ -13,7 +13,9 @@ import {
 import { scrollRegions } from '#ui/page/scrollRegions.ts';
 
 const mostEntries = 50;
+/** The page has stopped scrolling if it hasn't moved for this time. */
 const restsAfterMs = 150;
+/** How long to wait for the content that belongs to the stored positions. */
 const patienceMs = 60_000;
 
 /**
@@ -51,32 +53,32 @@ forgetEarlierVisit();
  * the signal `ended`.
  */
 function restorePlaces(places: Places[string]) {
-  const open = new Map(Object.entries(places));
+  const unreached = new Map(Object.entries(places));
   const approachSoon = oncePerFrame(approach);
-  const arrival = new MutationObserver(approachSoon);
+  const newContent = new MutationObserver(approachSoon);
   const acts = new AbortController();
   const timer = setTimeout(stop, patienceMs);
 
   function approach(): void {
-    for (const [region, place] of open) {
+    for (const [region, place] of unreached) {
       const [scroller] = document.getElementsByClassName(region);
       if (!scroller) continue;
       const before = scroller.scrollTop;
-      if (!place || approachPlace(scroller, place)) open.delete(region);
+      if (!place || approachPlace(scroller, place)) unreached.delete(region);
       // The page may now scroll to a position of its own, so check again in the next frame.
       else if (scroller.scrollTop !== before) approachSoon();
     }
-    if (open.size === 0) stop();
+    if (unreached.size === 0) stop();
   }
   function stop(): void {
     acts.abort();
-    arrival.disconnect();
+    newContent.disconnect();
     approachSoon.cancel();
     clearTimeout(timer);
   }
 
   onUserAct(stop, acts.signal);
-  arrival.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] });
+  newContent.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] });
   // The browser estimates the height of distant rows, and finds out the real one only when they come into view.
   document.addEventListener('contentvisibilityautostatechange', approachSoon, {
     signal: acts.signal,
@@ -96,14 +98,14 @@ export function useScrollRestoration(): void {
     const scrolled = new Set<Element>();
     let timer: ReturnType<typeof setTimeout>;
     function keepNow(): void {
-      const there = [...scrolled].filter(({ isConnected }) => isConnected);
+      const regionsOnPage = [...scrolled].filter(({ isConnected }) => isConnected);
       scrolled.clear();
-      if (there.length === 0) return;
+      if (regionsOnPage.length === 0) return;
       const positionOf = (region: Element) =>
         region.hasAttribute(followsNewest) ? null : readScrollPosition(region);
       keep(
         entry,
-        Object.fromEntries(there.map((region) => [region.className, positionOf(region)])),
+        Object.fromEntries(regionsOnPage.map((region) => [region.className, positionOf(region)])),
       );
     }
     function keepSoon(): void {

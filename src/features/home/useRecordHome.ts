@@ -124,10 +124,10 @@ export function useRecordHome() {
     useMomentStore.getState().acceptObservedMoment(detail);
     remoteRecording.finish(run.run_id);
     const { moment } = detail;
-    const isIts = moment.summary_run_id === run.run_id;
-    if (isNoSpeechFailure(moment) || (isIts && isNoSpeechCode(run.error?.code)))
+    const isLatestRun = moment.summary_run_id === run.run_id;
+    if (isNoSpeechFailure(moment) || (isLatestRun && isNoSpeechCode(run.error?.code)))
       show(t('momentProcessing.noSpeechTitle'), 'info');
-    else if (moment.status === 'failed' || (isIts && run.status !== 'completed'))
+    else if (moment.status === 'failed' || (isLatestRun && run.status !== 'completed'))
       show(missingSummaryReason(moment, run), 'error');
   }
 

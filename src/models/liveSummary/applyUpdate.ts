@@ -85,12 +85,12 @@ function applyToTransport<State extends LiveSummaryTransportState>(
 
   if (update.kind === 'full_markdown') {
     const translated = state.translated || update.markdown !== undefined;
-    const untranslated = state.translated ? state.markdown : update.fallback_markdown;
+    const earlierTranslation = state.translated ? state.markdown : undefined;
     return {
       ...applied,
       interrupted: false,
       blocks: [],
-      markdown: update.markdown ?? untranslated,
+      markdown: update.markdown ?? earlierTranslation ?? update.fallback_markdown,
       translated,
       markdown_identity: translated ? undefined : update.markdown_identity,
     };

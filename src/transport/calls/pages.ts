@@ -67,12 +67,12 @@ export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<I
  * mistaken for the whole list.
  */
 export function withCursorCheck<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
-  const givenIds = new Set<string>();
+  const earlierTokens = new Set<string>();
   return async (token) => {
     const page = await readPage(token);
     const next = page.next_page_token;
-    if (next && givenIds.has(next)) throw invalidReply('page cursor did not advance');
-    givenIds.add(next);
+    if (next && earlierTokens.has(next)) throw invalidReply('page cursor did not advance');
+    earlierTokens.add(next);
     return page;
   };
 }

@@ -135,7 +135,10 @@ export default function InvitationPage() {
           />
         </>
       )}
-      {/* Render the history only when the parts above have their final height, so that it doesn't jump. */}
+      {/*
+       * Render the history only when the parts above have their final height, so that it doesn't jump. `refresh` is a
+       * number that changes when the history has to load again.
+       */}
       {(data || error !== undefined) && <RedemptionHistory key={`${userId} ${refresh}`} />}
       <FloatingSheet open={rules} onClose={() => setRules(false)} title={t('invitation.rules')}>
         {data?.offer && <ReferralOfferRules offer={data.offer} />}

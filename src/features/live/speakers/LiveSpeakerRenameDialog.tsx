@@ -44,7 +44,8 @@ interface Attempt {
   map: SpeakerMap;
 }
 
-const isPassing = (failure: unknown): boolean =>
+/** Whether the change can be sent again with the same key. */
+const canSendAgain = (failure: unknown): boolean =>
   !isStaleEditError(failure) && (isRetryableError(failure) || (errorStatus(failure) ?? 0) >= 500);
 
 const failureText = (failure: unknown): string =>
@@ -90,7 +91,7 @@ function RenameForm({
         document_revision: String(saved.document_revision),
       });
     } catch (failure) {
-      setLost(isPassing(failure) ? attempt : undefined);
+      setLost(canSendAgain(failure) ? attempt : undefined);
       if (isStaleEditError(failure)) void loaded.reload();
       throw failure;
     }

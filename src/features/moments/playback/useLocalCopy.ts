@@ -46,6 +46,6 @@ export function useLocalCopy(
     };
   }, [momentId, userId]);
 
-  const isIts = found?.momentId === momentId && found.userId === userId;
-  return { copy: isIts ? found.source : undefined, dropCopy: () => setFound(undefined) };
+  const isOfMoment = found?.momentId === momentId && found.userId === userId;
+  return { copy: isOfMoment ? found.source : undefined, dropCopy: () => setFound(undefined) };
 }

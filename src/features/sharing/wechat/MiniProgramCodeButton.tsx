@@ -65,8 +65,10 @@ interface MiniProgramCodeButtonProps {
 export function MiniProgramCodeButton({ token, disabled }: MiniProgramCodeButtonProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
-  const [isOpen, setIsOpen] = useState(false);
-  const code = useLoaded(isOpen ? token : undefined, () => shareApi.getShareMiniProgramCode(token));
+  const [wasOpened, setWasOpened] = useState(false);
+  const code = useLoaded(wasOpened ? token : undefined, () =>
+    shareApi.getShareMiniProgramCode(token),
+  );
   const label = t('detail.miniProgramShare');
   return (
     <>
@@ -75,7 +77,7 @@ export function MiniProgramCodeButton({ token, disabled }: MiniProgramCodeButton
         label={label}
         disabled={disabled}
         onClick={() => {
-          setIsOpen(true);
+          setWasOpened(true);
           setOpen(true);
         }}
       />

@@ -25,8 +25,8 @@ export async function findSoundOfMoment(ownerId: number, momentId: number) {
   const isCurrent = periodGuard();
   const localId = findRecordingOfMoment(momentId);
   const copy = localId === undefined ? undefined : await recordings.get(localId);
-  const isIts = copy?.ownerId === ownerId && copy.target?.momentId === momentId;
-  const file = isIts ? await readFile(copy) : undefined;
+  const isOfMoment = copy?.ownerId === ownerId && copy.target?.momentId === momentId;
+  const file = isOfMoment ? await readFile(copy) : undefined;
   if (!file?.size || !isCurrent()) return undefined;
   return { file, durationSec: copy!.durationMs / 1000 || undefined };
 }

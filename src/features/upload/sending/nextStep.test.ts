@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
 import type { Copy } from '../copies/copy.ts';
-import { type NextStep, nextStep, type Rest } from './nextStep.ts';
+import { type NextStep, nextStep, type NoStep } from './nextStep.ts';
 
 type Facts = Partial<Copy>;
 
@@ -27,7 +27,7 @@ const error = 'Refused';
 
 const now = 1000;
 
-test.each<[string, NextStep | Rest, Facts | undefined]>([
+test.each<[string, NextStep | NoStep, Facts | undefined]>([
   ['a recording in progress', 'SEND_PIECES', lost],
   ['a finished recording', 'SEND_PIECES', { ...stopped, ...file }],
   ['a recording in segments', 'SEND_PIECES', segments],

@@ -20,7 +20,8 @@ export type NextStep =
   /** A single upload isn't possible or was interrupted, so the whole file is compressed or divided into parts. */
   | 'CUT';
 
-export type Rest =
+/** Why there is nothing to do now. */
+export type NoStep =
   /** The copy is no longer on this device. */
   | 'GONE'
   /** The next attempt starts by itself. */
@@ -38,7 +39,11 @@ function isOutgrown(copy: Copy): boolean {
 }
 
 /** Returns the next step for a recording that no other window is working on. */
-export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean): NextStep | Rest {
+export function nextStep(
+  copy: Copy | undefined,
+  now: number,
+  isOnline: boolean,
+): NextStep | NoStep {
   if (!copy) return 'GONE';
   if (copy.discardPending) return 'DISCARD';
   if (isOutgrown(copy)) return 'SEND_LONGER';

@@ -40,11 +40,11 @@ async function confirm(
   segment: SegmentedRecordingSegment,
 ): Promise<SegmentedRecordingSegment> {
   try {
-    const told = await work.after(
+    const answer = await work.after(
       getRecordingUploadSegment(uploadId, segment.sequence, work.signal),
     );
-    if (told?.status !== Status.AVAILABLE) return segment;
-    const durationMs = Number(told.durationMs) || undefined;
+    if (answer?.status !== Status.AVAILABLE) return segment;
+    const durationMs = Number(answer.durationMs) || undefined;
     return await change(work, segment, { phase: 'AVAILABLE', durationMs });
   } catch (failure) {
     if (!isNotFoundError(failure)) throw failure;

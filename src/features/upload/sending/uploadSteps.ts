@@ -16,7 +16,7 @@ import { discardRecording } from './discard.ts';
 import { endPieces } from './endPieces.ts';
 import { forgetRecording } from './forgetRecording.ts';
 import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
-import { type NextStep, nextStep, nextTime, type Rest } from './nextStep.ts';
+import { type NextStep, nextStep, nextTime, type NoStep } from './nextStep.ts';
 import type { RecordingWork } from './recordingWork.ts';
 import { sendPieces } from './sendPieces.ts';
 import { sendWhole } from './sendWhole.ts';
@@ -95,7 +95,7 @@ async function storeFailure(step: NextStep, work: RecordingWork, failure: unknow
   if (!isBeingCaptured(failed) && isDiskFull(failure)) await keepPiecesAsFile(failed);
 }
 
-function resultOf(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Delivery {
+function resultOf(localId: string, step: NoStep, copy?: Copy, thrown?: unknown): Delivery {
   showProgress(localId);
   const momentId = copy?.attachedMomentId ?? currentPeriod().savedMomentIds.get(localId);
   if (!copy) return { outcome: 'SAVED', momentId };
@@ -125,7 +125,7 @@ export async function runSteps(work: RecordingWork, isUrgentNow: boolean): Promi
     const copy = await readCopy(work);
     const step = nextStep(copy, isUrgent ? Infinity : Date.now(), navigator.onLine);
     if (!copy || step === 'GONE' || step === 'LATER' || step === 'ASKS_USER')
-      return resultOf(localId, step as Rest, copy, failure);
+      return resultOf(localId, step as NoStep, copy, failure);
     try {
       failure = undefined;
       if (!(await runStep(step, work, copy))) break;

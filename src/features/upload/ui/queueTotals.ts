@@ -13,8 +13,8 @@ export const concernsUser = (
 /** Whether the upload has failed, so that the user can try again. */
 export const isItemFailed = (
   { status, uploading }: RecordingUploadRecoveryItem,
-  isChecked: boolean,
-): boolean => hasProblem(status) && !uploading && !isChecked;
+  isChecking: boolean,
+): boolean => hasProblem(status) && !uploading && !isChecking;
 
 /** Returns why the recording is still on this device, or undefined if the user doesn't need to know. */
 export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined =>
@@ -33,15 +33,15 @@ export function isOnRecoveryCard(
   return waiting.length === 1 && reasonOf(waiting[0]!) === message;
 }
 
-/** Adds up all uploads. `checked` holds the ids of recordings whose progress the user has just requested. */
+/** Adds up all uploads. `checkingIds` holds the ids of recordings whose progress the user has just requested. */
 export function queueTotals(
   items: readonly RecordingUploadRecoveryItem[],
-  checked: ReadonlySet<string>,
+  checkingIds: ReadonlySet<string>,
 ) {
-  const failed = items.filter((item) => isItemFailed(item, checked.has(item.id)));
+  const failed = items.filter((item) => isItemFailed(item, checkingIds.has(item.id)));
   const moving = items.filter(
     ({ id, status, uploading }) =>
-      status === 'inParts' || (status !== 'processing' && (uploading || checked.has(id))),
+      status === 'inParts' || (status !== 'processing' && (uploading || checkingIds.has(id))),
   );
   const sent = moving.reduce((sum, { progress = 0 }) => sum + progress, 0);
   const isMeasured = moving.every(({ progress }) => progress !== undefined);

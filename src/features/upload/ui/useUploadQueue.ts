@@ -23,16 +23,17 @@ export function useUploadQueue() {
   const showToast = useToast();
   const { upload, remove, download } = useRecoveryActions();
   const items = useRecordingUploadRecoveryNotices((notices) => notices.items);
-  const [checked, setChecked] = useState<ReadonlySet<string>>(new Set());
+  const [checkingIds, setCheckingIds] = useState<ReadonlySet<string>>(new Set());
 
+  /** Uploads a recording again, or asks whether the service is ready with it. */
   async function check(item: RecordingUploadRecoveryItem): Promise<void> {
     const { id, sizeBytes } = item;
-    if (checked.has(id)) return;
-    setChecked((before) => new Set(before).add(id));
+    if (checkingIds.has(id)) return;
+    setCheckingIds((before) => new Set(before).add(id));
     await upload(item).catch(() =>
       showToast(t(sizeBytes > 0 ? 'timeline.queue.retryFailed' : 'errors.uploadFailed'), 'error'),
     );
-    setChecked((before) => new Set([...before].filter((each) => each !== id)));
+    setCheckingIds((before) => new Set([...before].filter((each) => each !== id)));
   }
 
   function retryLabel(item: RecordingUploadRecoveryItem): string | undefined {
@@ -42,7 +43,7 @@ export function useUploadQueue() {
 
   const entryOf = (item: RecordingUploadRecoveryItem): QueueEntry => {
     const { id, status } = item;
-    const checking = checked.has(id);
+    const checking = checkingIds.has(id);
     const isElsewhere = isWithService(status);
     return {
       id,
@@ -64,7 +65,7 @@ export function useUploadQueue() {
     };
   };
 
-  const { retryable, ...totals } = queueTotals(items, checked);
+  const { retryable, ...totals } = queueTotals(items, checkingIds);
   return {
     ...totals,
     entries: items.map(entryOf),

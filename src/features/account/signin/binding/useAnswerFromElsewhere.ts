@@ -9,7 +9,7 @@ export function useAnswerFromElsewhere() {
   const newest = useRef<Promise<unknown>>(undefined);
   const [waits, setWaits] = useState(false);
   /** Waits for the response. Returns false if a newer request has replaced this one, or if the session has changed. */
-  async function isWanted(answer: Promise<unknown>): Promise<boolean> {
+  async function waitFor(answer: Promise<unknown>): Promise<boolean> {
     const isSameSession = sessionGuard();
     newest.current = answer;
     setWaits(true);
@@ -18,5 +18,5 @@ export function useAnswerFromElsewhere() {
     setWaits(false);
     return isSameSession();
   }
-  return { waits, isWanted };
+  return { waits, waitFor };
 }

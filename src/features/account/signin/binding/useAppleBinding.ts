@@ -12,11 +12,11 @@ export function useAppleBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const { isWanted } = useAnswerFromElsewhere();
+  const { waitFor } = useAnswerFromElsewhere();
 
   async function bind(): Promise<void> {
     const answer = authorizeAppleSignIn();
-    if (!(await isWanted(answer))) return;
+    if (!(await waitFor(answer))) return;
     await save(
       async () => {
         const isSameSession = sessionGuard();

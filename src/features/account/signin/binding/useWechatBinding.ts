@@ -28,7 +28,7 @@ export function useWechatBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving: wechatBinding, save } = useSaving();
-  const { waits: waitsForWechat, isWanted } = useAnswerFromElsewhere();
+  const { waits: waitsForWechat, waitFor } = useAnswerFromElsewhere();
   const closeWindow = useRef(() => {});
   useEffect(() => () => closeWindow.current(), []);
 
@@ -41,7 +41,7 @@ export function useWechatBinding(enabled: boolean) {
 
   async function bindThroughApplication(): Promise<void> {
     const answer = authorizeWechat();
-    if (!(await isWanted(answer))) return;
+    if (!(await waitFor(answer))) return;
     await save(async () => {
       const code = await answer;
       if (code) await bindWith(code);
