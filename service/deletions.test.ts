@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { once } from 'node:events';
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { type IncomingMessage, request } from 'node:http';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 
@@ -115,11 +115,13 @@ test('leaves no word and no sound of what a user has deleted', async () => {
   expect(await client.follow('/profile/chat:stream', question)).toContain('CHAT_SESSION_NOT_FOUND');
 });
 
-test('deletes the sound of a deleted recording that its device has uploaded only in part', async () => {
+/** Makes a recording, and begins to upload it from its device. */
+async function beginUpload() {
   const recorder = new TestRecorder(client);
   const socket = await recorder.connect();
   await expect.poll(async () => (await recorder.read()).momentId).toBeTruthy();
   const { momentId } = await recorder.read();
+  socket.close();
   const { recording } = recorder;
   const about = { filename: 'talk', segment_mime_type: 'audio/mpeg', recording };
   const { recordingUpload } = await ask<{ recordingUpload: { recordingUploadId: string } }>(
@@ -127,29 +129,57 @@ test('deletes the sound of a deleted recording that its device has uploaded only
     about,
   );
   const upload = `/recording-uploads/${recordingUpload.recordingUploadId}`;
-  const content_md5 = createHash('md5').update(sound).digest('base64');
-  /** Sends a part of the recording. `meanwhile` runs when half of the part has been sent. */
-  async function sendPart(part_number: number, meanwhile = async () => {}) {
-    const part = { part_number, size_bytes: sound.length, content_md5 };
-    const { ticket } = await ask<{
-      ticket: { uploadUrl: string; headers: Record<string, string> };
-    }>(`POST ${upload}/multipart/parts:ticket`, part);
-    const put = request(ticket.uploadUrl, { method: 'PUT', headers: ticket.headers });
-    const answer = once(put, 'response') as Promise<[IncomingMessage]>;
-    put.write(sound.subarray(0, sound.length / 2));
-    await meanwhile();
-    put.end(sound.subarray(sound.length / 2));
-    return (await answer)[0].statusCode;
-  }
-  expect(await sendPart(1)).toBe(200);
-  socket.close();
+  const deleteMoment = async () => void (await ask(`DELETE /moments/${momentId}`));
+  return { upload, deleteMoment };
+}
+
+/** Sends a part of a recording. `meanwhile` runs when half of the part has been sent. */
+async function sendPart(
+  upload: string,
+  part_number: number,
+  content = sound,
+  meanwhile = async () => {},
+) {
+  const content_md5 = createHash('md5').update(content).digest('base64');
+  const part = { part_number, size_bytes: content.length, content_md5 };
+  const { ticket } = await ask<{
+    ticket: { uploadUrl: string; headers: Record<string, string> };
+  }>(`POST ${upload}/multipart/parts:ticket`, part);
+  const put = request(ticket.uploadUrl, { method: 'PUT', headers: ticket.headers });
+  const answer = once(put, 'response') as Promise<[IncomingMessage]>;
+  put.write(content.subarray(0, content.length / 2));
+  await meanwhile();
+  put.end(content.subarray(content.length / 2));
+  return (await answer)[0].statusCode;
+}
+
+test('deletes the sound of a deleted recording that its device has uploaded only in part', async () => {
+  const { upload, deleteMoment } = await beginUpload();
+  expect(await sendPart(upload, 1)).toBe(200);
   expect(await findWord()).not.toEqual([]);
 
-  const deleteMoment = async () => void (await ask(`DELETE /moments/${momentId}`));
-  expect(await sendPart(2, deleteMoment)).toBe(403);
+  expect(await sendPart(upload, 2, sound, deleteMoment)).toBe(403);
   expect(await findWord()).toEqual([]);
   // The device then begins a new upload.
   expect((await client.ask(`GET ${upload}`)).body.code).toBe('RECORDING_UPLOAD_NOT_FOUND');
+});
+
+test('deletes the sound of a recording that is deleted while the service joins its parts', async () => {
+  const { upload, deleteMoment } = await beginUpload();
+  const long = Buffer.alloc(40_000_000, word);
+  expect(await sendPart(upload, 1, long)).toBe(200);
+  const completing = client.ask(`POST ${upload}/multipart:complete`, {
+    parts: [{ part_number: 1 }],
+  });
+  const folder = join(client.folder, 'objects');
+  const isWriting = () =>
+    readdirSync(folder).some(
+      (name) => name.endsWith('.part') && statSync(join(folder, name)).size > 0,
+    );
+  await vi.waitUntil(isWriting, { interval: 1 });
+  await deleteMoment();
+  expect((await completing).body.code).toBe('RECORDING_UPLOAD_NOT_FOUND');
+  expect(await findWord()).toEqual([]);
 });
 
 test('keeps a file that belongs to two notes until both notes are deleted', async () => {

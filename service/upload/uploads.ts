@@ -142,6 +142,9 @@ export class Uploads {
     // A file that is much longer than the device reports contains gaps, for example because the device was asleep.
     const hasGaps = measuredSeconds > reportedSeconds + toleratedSeconds;
     const seconds = hasGaps ? Math.ceil(await secondsWithoutGaps(path)) : measuredSeconds;
+    // If the moment was deleted during this work, the upload is gone, too, and `get` throws.
+    if (!this.#collection.find(call.uid, id)) this.store.objects.delete(key);
+    this.get(call);
     const asset = createAsset(this.store, call.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,
