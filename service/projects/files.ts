@@ -1,4 +1,3 @@
-import { askedProject, findProject } from './access.ts';
 import { extname } from 'node:path';
 import {
   CommitSnapshotRequestSchema,
@@ -20,6 +19,7 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
+import { askedProject, findProject, type OpenProject } from './access.ts';
 import { changeSnapshot, contentKey, projectSnapshot, getVersion } from './snapshot.ts';
 import { deviceOf } from './devices.ts';
 
@@ -30,6 +30,10 @@ async function* textIn(pieces: AsyncIterable<Uint8Array>) {
   for await (const bytes of pieces) yield decoder.decode(bytes, { stream: true });
   yield decoder.decode();
 }
+
+/** Returns a condition for the addresses of files. They work only while the user is a member of the project. */
+const memberGrant = ({ uid }: ApiRequest, { project }: OpenProject) =>
+  `member ${uid} ${project.projectId}`;
 
 /** Handles requests for the files of projects in the cloud. */
 export const projectFiles: Controller = (context) => {
@@ -62,7 +66,8 @@ export const projectFiles: Controller = (context) => {
         const key = contentKey(project, sha256);
         const type = 'application/octet-stream';
         const size = Number(sizeBytes);
-        const form = addresses.uploadForm(call.headers.host!, key, type, size, { sha256 });
+        const conditions = { sha256, grant: memberGrant(call, project) };
+        const form = addresses.uploadForm(call.headers.host!, key, type, size, conditions);
         const { uploadUrl, formFields, expiresAt } = form;
         return { sha256, uploadUrl, formFields, expiresAt };
       }),
@@ -86,7 +91,7 @@ export const projectFiles: Controller = (context) => {
     const file = getVersion(state, project, call.params.version!);
     const key = contentKey(project, file.sha256);
     const { url, expiresAt } = addresses.forReading(call.headers.host!, key, {
-      grant: `member ${call.uid} ${project.project.projectId}`,
+      grant: memberGrant(call, project),
       filename: file.path.split('/').at(-1)!,
     });
     return reply(SnapshotFileDownloadSchema, {

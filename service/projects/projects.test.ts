@@ -237,14 +237,18 @@ interface Ticket {
   formFields: Record<string, string>;
 }
 
-/** Uploads a text as contents of a project file. If `sent` is another text, it is sent with the wrong hash. */
-async function upload(text: string, sent = text) {
+/**
+ * Uploads a text as contents of a project file. If `sent` is another text, it is sent with the wrong hash. `before` runs
+ * when the service has allowed the upload.
+ */
+async function upload(text: string, sent = text, before = async () => {}) {
   const items = [{ sha256: digest(text), sizeBytes: Buffer.byteLength(text) }];
   const { tickets } = (await ask(`POST ${project}/snapshot:prepareUpload`, { items })).body as {
     tickets?: Ticket[];
   };
   const [ticket] = tickets ?? [];
   if (!ticket) return undefined;
+  await before();
   const form = new FormData();
   for (const [name, value] of Object.entries(ticket.formFields)) form.append(name, value);
   form.append('file', new Blob([sent]));
@@ -309,4 +313,9 @@ test('refuses a file whose contents were never uploaded', async () => {
   });
   expect(status).toBe(409);
   expect((await readFile('missing.txt')).status).toBe(404);
+});
+
+test('stores no contents that arrive after their project was deleted', async () => {
+  const deleteProject = async () => void (await ask(`DELETE ${project}`));
+  expect(await upload('late', 'late', deleteProject)).toBe(403);
 });
