@@ -79,3 +79,18 @@ test("a page that the assistant has written runs its scripts only on request, an
   stranger.close();
   expect(heard).toBe(0);
 });
+
+test('in a low window, a proposal can be confirmed while the page shows words that were not saved', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1366, height: 641 });
+  await page.evaluate(() => {
+    const unsaved = { place: { kind: 'goal' }, words: 'Row to the island' };
+    localStorage.setItem('vorlane.unsavedWords.1.visit.goal', JSON.stringify(unsaved));
+  });
+  await page.reload();
+  await expect(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
+  await ask(page, 'Remind me to call Agnes tomorrow at 10');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByRole('button', { name: 'Create event: Call Agnes' })).toBeVisible();
+});
