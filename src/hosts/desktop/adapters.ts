@@ -101,6 +101,7 @@ export interface LocalRecordingStore {
   /** Returns the recordings that haven't been uploaded. Recordings without an owner are assigned to the given user. */
   listPending(userId?: string): Promise<LocalRecording[]>;
   read(id: string): Promise<(LocalRecording & { bytes: Uint8Array<ArrayBuffer> }) | null>;
+  /** Stores that an upload has failed. With `manual`, the failure doesn't count as an automatic attempt. */
   markRetryable(
     id: string,
     error?: string,

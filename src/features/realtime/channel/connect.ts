@@ -123,6 +123,7 @@ function receive(data: unknown, socket: WebSocket): void {
   if (message.sequence > 0n) {
     if (message.sequence <= session.serverSequence) return;
     session.serverSequence = message.sequence;
+    // The connection works again, so no earlier frames have to be sent again.
     if (queue.length === 0 && !isSocketCongested(socket)) counters.resendMarker = undefined;
   }
   handleRealtimeServerMessage(message);

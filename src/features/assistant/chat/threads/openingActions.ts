@@ -60,6 +60,7 @@ export function openingActions(
       if (!isUntouched()) return;
       if (proposals) change(key, { proposals });
       const now = find(key)!;
+      // The user may have renamed or archived the thread during the request, so compare it with its state before.
       if (session)
         change(key, { ...withListedSince(session, before, now), updatedAt: now.updatedAt });
       const version = JSON.stringify([session?.message_count, session?.updated_at]);
