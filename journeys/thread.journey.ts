@@ -23,6 +23,7 @@ test('a question creates a thread that can be renamed, copied, printed, saved as
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: 'Ladders' })).toBeVisible();
   await expect(page).toHaveTitle('Ladders - Vorlane');
+  await expect(page.getByRole('textbox', field)).toBeFocused();
 
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await page.keyboard.press('ControlOrMeta+Shift+C');

@@ -6,6 +6,8 @@ import {
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { focusComposer } from '#ui/environment/focusComposer.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { usePrintedText } from '#ui/page/usePrintedText.ts';
@@ -53,15 +55,21 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
     },
   });
 
+  function endRenaming(): void {
+    setIsRenaming(false);
+    // If the user has clicked elsewhere, the title has already lost the focus.
+    if (isTextInput(document.activeElement)) focusComposer();
+  }
+
   const titleInput = (
     <ThreadTitleInput
       title={thread.title}
       className="max-w-md"
       onCommit={(newTitle) => {
-        setIsRenaming(false);
+        endRenaming();
         actions.rename(managed, newTitle);
       }}
-      onCancel={() => setIsRenaming(false)}
+      onCancel={endRenaming}
     />
   );
   return (
