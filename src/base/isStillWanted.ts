@@ -1,8 +1,8 @@
 /**
  * The longest time between a press and the start of its action (`begin`), and the longest pause after which an
- * interrupted action continues by itself (`goOn`).
+ * interrupted action continues by itself (`continue`).
  */
-const longestMs = { begin: 60_000, goOn: 10 * 60_000 };
+const longestMs = { begin: 60_000, continue: 10 * 60_000 };
 
 /** Returns how much longer an action may start or continue without another press. Negative if it no longer may. */
 export const stillWantedMs = (to: keyof typeof longestMs, since: number): number =>

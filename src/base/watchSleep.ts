@@ -10,7 +10,7 @@ const intervalMs = 2000;
 export function watchSleep(onWake: () => void): () => void {
   let awakeAt = Date.now();
   function look(): void {
-    const hasSlept = !isStillWanted('goOn', awakeAt);
+    const hasSlept = !isStillWanted('continue', awakeAt);
     awakeAt = Date.now();
     if (hasSlept) onWake();
   }

@@ -145,7 +145,7 @@ export function RecordingPermissionGuideSheet({
     const askedAt = Date.now();
     const allowed = await requestMissing();
     // Don't start if the user answered the system's dialog too late.
-    const isWanted = isStillWanted('goOn', askedAt);
+    const isWanted = isStillWanted('continue', askedAt);
     if (isWanted && allowed && hasMicrophoneAccess(allowed)) guide.complete();
   }
 

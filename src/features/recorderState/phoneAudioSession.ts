@@ -121,7 +121,7 @@ class PhoneAudioSession {
 
   #mayResume(pending: PendingResume): boolean {
     const isPending = !this.#isDisposed && pending === this.#pending;
-    const isWanted = isPending && isStillWanted('goOn', pending.pausedAt);
+    const isWanted = isPending && isStillWanted('continue', pending.pausedAt);
     return isWanted && !this.recorder.getState().resuming && this.#isPausedHere(pending);
   }
 

@@ -129,7 +129,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       return attempt.end(failedMedia(failure));
     }
     // After a long pause, the sources stay off, because the organizer may be in another place.
-    if (isPaused(useRecorderStore.getState()) && !isStillWanted('goOn', lostAt)) {
+    if (isPaused(useRecorderStore.getState()) && !isStillWanted('continue', lostAt)) {
       broadcast.forgetCamera?.();
       sources.leaveAllOff();
     }

@@ -220,7 +220,7 @@ export function replayPlayback(
       previous?.pause();
       return;
     }
-    if (!isStillWanted('goOn', hiddenAt)) change({ shouldPlay: false });
+    if (!isStillWanted('continue', hiddenAt)) change({ shouldPlay: false });
     if (!isPlaced || !element.src) loadFile();
   }
 

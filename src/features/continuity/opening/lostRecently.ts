@@ -14,7 +14,7 @@ export const declineLostRecordings = (userId: number): void => declinedAt(userId
 export function wasLostRecently(userId: number, recording: KeptRecording): boolean {
   const heardAt = lastCapturedAtMs(recording);
   return (
-    isStillWanted('goOn', heardAt) &&
+    isStillWanted('continue', heardAt) &&
     heardAt >= declinedAt(userId).read() &&
     !isPausedByUser(recording)
   );

@@ -68,7 +68,7 @@ export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<
   if (kind === 'web' || kind === 'desktop') return 'granted';
   const askedAt = Date.now();
   const outcome = await passGuard(reason);
-  if (outcome === 'granted' && !isStillWanted('goOn', askedAt))
+  if (outcome === 'granted' && !isStillWanted('continue', askedAt))
     throw new UserFacingError(t('errors.askedLongAgo'));
   return outcome;
 }

@@ -153,7 +153,9 @@ export class BroadcastOutput {
     const { phase, pauseReason } = recorder();
     if (phase !== 'paused') return phase === 'recording';
     const interruptedAt = broadcastSound()?.programEndedAt ?? 0;
-    return pauseReason === RecordingPauseReason.UNSPECIFIED && isStillWanted('goOn', interruptedAt);
+    return (
+      pauseReason === RecordingPauseReason.UNSPECIFIED && isStillWanted('continue', interruptedAt)
+    );
   }
 
   /**
@@ -165,7 +167,7 @@ export class BroadcastOutput {
     this.#change('sending');
     const sound = broadcastSound();
     const publisher = this.publisher!;
-    if (sound?.programEndedAt && !isStillWanted('goOn', sound.programEndedAt))
+    if (sound?.programEndedAt && !isStillWanted('continue', sound.programEndedAt))
       keepSources({ hasCamera: false }, broadcast.broadcast_id);
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);

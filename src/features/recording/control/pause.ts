@@ -127,7 +127,7 @@ async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<vo
   const managed = managedRecording();
   const assertWanted = () => {
     const isWanted = take.control.resumeAttempt === resumeAttempt && isStillPaused(take, managed);
-    if (!isWanted || !isStillWanted('goOn', resumeAttempt.since))
+    if (!isWanted || !isStillWanted('continue', resumeAttempt.since))
       throw new DOMException('The user no longer wants to continue the recording', 'AbortError');
     if (managed?.signal.aborted) throw new PersonalRecordingContinuityError('owned_elsewhere');
     if (hasEnded(managed?.snapshot))

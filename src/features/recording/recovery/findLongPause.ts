@@ -17,7 +17,7 @@ export async function findLongPause(signal: AbortSignal): Promise<RecordingOffer
   if (!identity || !startedAt || !control?.pausedAt || request?.ownerId === undefined)
     return undefined;
   const { pausedAt: leftAt } = control;
-  await abortableDelay(stillWantedMs('goOn', leftAt), signal);
+  await abortableDelay(stillWantedMs('continue', leftAt), signal);
   const { ownerId } = request;
   const { idempotencyKey } = identity;
   const { activeMomentId } = useRecorderStore.getState();

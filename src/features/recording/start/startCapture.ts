@@ -46,7 +46,7 @@ function keepEachSecond(take: PreparedTake): void {
   encoder.ondataavailable = ({ data }) => {
     // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
     const { lastSoundAt } = clock;
-    const hasSlept = take.phase === 'recording' && !isStillWanted('goOn', lastSoundAt);
+    const hasSlept = take.phase === 'recording' && !isStillWanted('continue', lastSoundAt);
     clock.addSound(data.size);
     copies.add(data);
     storeRecordedTime(take);

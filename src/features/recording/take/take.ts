@@ -136,7 +136,7 @@ export class Take implements CurrentTake {
   /** Throws if the start was cancelled. Called after each `await` of a start. */
   assertGoesOn = (): void => {
     // The device may have slept since the click, or the user may have allowed the microphone only hours later.
-    if (!isStillWanted('goOn', this.request.askedAt))
+    if (!isStillWanted('continue', this.request.askedAt))
       this.cancelStart(new Error(t('errors.askedLongAgo')));
     this.signal.throwIfAborted();
     if (this.isCancelled || !this.isCurrent())

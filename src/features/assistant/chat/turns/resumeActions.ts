@@ -21,7 +21,7 @@ export function resumeActions(
   function resumeTurn(key: string, turn: TurnUnderWay, isStored: boolean): void {
     const { idempotencyKey, input, rememberedAt = 0 } = turn;
     // The window may have been closed for days, so don't send the question without the user.
-    const isLate = !isStored && !isStillWanted('goOn', rememberedAt);
+    const isLate = !isStored && !isStillWanted('continue', rememberedAt);
     const unsentFailure = {
       message: t('ui2.threadView.turn.sendFailed'),
       remedy: 'retry',

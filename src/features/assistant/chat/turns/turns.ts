@@ -74,7 +74,7 @@ const runTurn = (
     let triedAt = Date.now();
     const attempt = () => {
       // The device has slept before the service accepted the question. The user decides whether to send it again.
-      if (!cursor.sessionId && !isStillWanted('goOn', triedAt)) throw turnInterrupted();
+      if (!cursor.sessionId && !isStillWanted('continue', triedAt)) throw turnInterrupted();
       triedAt = Date.now();
       return attemptTurn(call, cursor, listeners, signal, onActivity);
     };
