@@ -5,12 +5,13 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { TestDevice, newTestRecording } from '#features/continuity/testDevice.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { markLocalRecordingOwnership } from '#features/upload/copies/localMarks.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useRemoteRecordingSessions } from './useRemoteRecordingSessions.ts';
 
 function Home() {
   const { session } = useRemoteRecordingSessions({ enabled: true, userId: 1 });
-  return <p>{session ? 'Recording elsewhere' : 'Ready'}</p>;
+  return <p title={session?.moment.title}>{session ? 'Recording elsewhere' : 'Ready'}</p>;
 }
 
 async function recordElsewhere(): Promise<TestDevice> {
@@ -74,4 +75,16 @@ test('shows what another device begins to record only when the user comes back',
   await expect.element(page.getByText('Ready')).toBeVisible();
   window.dispatchEvent(new Event('focus'));
   await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
+});
+
+test('shows the new title of a recording that was renamed while it ran', async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  await recordElsewhere();
+  renderElement(<Home />);
+  await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
+  for (const { moment } of await activeRecordingsApi.listActiveRecordingSessions())
+    await momentsApi.updateMoment(moment.id, { title: 'Board meeting' });
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByTitle('Board meeting')).toBeVisible();
 });

@@ -115,13 +115,15 @@ export function useRemoteRecordingSessions({
   if (isLost && observedSession) hold(undefined);
 
   const [shown, show] = useShownSession(userId, session);
+  // Another device may have renamed the recording since it was first shown.
+  const latest = shown && listed?.find((each) => runIdOf(each) === runIdOf(shown));
   useEffect(() => {
     const { session: observed, reset } = useRemoteRecordingObserverStore.getState();
     if (observed && localMomentIds.has(observed.moment.id)) reset();
   }, [localMomentIds]);
 
   return {
-    session: shown,
+    session: latest ?? shown,
     dismissedSession,
     producerMissing,
     dismiss(): void {
