@@ -1,85 +1,11 @@
 import type { Mark, Node } from '@tiptap/pm/model';
 import type { PhrasingContent } from 'mdast';
 import { isBoldBesideLetters } from '#ui/markdown/boldBesideLetters.ts';
+import { isBlank, isLiteral, type Piece, piecesOf, withWholeItalicWords } from './linePieces.ts';
 import type { Verbatim } from './markdownTree.ts';
 import type { Hide } from './plainCharacters.ts';
 
-/** A piece of a line, and the marks that still have to be written around it. */
-interface Piece {
-  node: Node;
-  text: string;
-  marks: readonly Mark[];
-}
-
-const edges = /^([ \t]*)(.*?)([ \t]*)$/s;
-const blanksAroundNewLine = /[ \t]*\n[ \t]*/g;
 const verbatim = (value: string): Verbatim => ({ type: 'verbatim', value });
-
-const isLineEnd = (piece?: Piece) => !piece || piece.node.type.name === 'hardBreak';
-const isLiteral = ({ marks }: Node) =>
-  marks.some(({ type }) => type.name === 'code' || type.name === 'asWritten');
-
-const isBlank = ({ node, text }: Piece) => node.isText && !isLiteral(node) && /^[ \t]*$/.test(text);
-
-/**
- * Returns hidden text, such as the address of a link, without the marks that the editor has added. If the user has
- * changed the text, it is no longer hidden.
- */
-function asSeen(node: Node, block: Node): Node {
-  const unseen = node.marks.find(({ attrs }) => attrs.unseen);
-  if (!unseen) return node;
-  const isUntouched = unseen.attrs.unseen === block.textContent;
-  return node.mark(isUntouched ? [unseen] : unseen.removeFromSet(node.marks));
-}
-
-/**
- * Splits a line into pieces. Spaces at the edges become pieces of their own, because Markdown doesn't allow them at the
- * ends of a line or of bold text.
- */
-function piecesOf(block: Node): Piece[] {
-  const pieces = block.children.flatMap((child): Piece[] => {
-    const node = asSeen(child, block);
-    const { text = '', marks } = node;
-    if (!text || isLiteral(node)) return [{ node, text, marks }];
-    const parts = edges.exec(text.replaceAll(blanksAroundNewLine, '\n'))!.slice(1);
-    return parts.filter(Boolean).map((part) => ({ node, text: part, marks }));
-  });
-  return pieces.filter(
-    (piece, index) =>
-      !isBlank(piece) || !(isLineEnd(pieces[index - 1]) || isLineEnd(pieces[index + 1])),
-  );
-}
-
-const latinWord = /([\p{sc=Latn}\d]+)/u;
-
-const isWord = ({ node, text }: Piece) => !isLiteral(node) && latinWord.test(text);
-
-/** Splits a piece into its words and the characters between them. */
-const splitIntoWords = (piece: Piece): Piece[] =>
-  isWord(piece)
-    ? piece.text.split(latinWord).flatMap((text) => (text ? { ...piece, text } : []))
-    : [piece];
-
-/** Where italics begin before a word and end within it, extends them to the end of the word. */
-function italicToWordEnd(pieces: Piece[]): Piece[] {
-  /** Italics that began before the current word. */
-  let italic: Mark | undefined;
-  return pieces.map((piece, index) => {
-    const own = piece.marks.find(({ type }) => type.name === 'italic');
-    const isFirstOfWord = index === 0 || !isWord(pieces[index - 1]!);
-    if (!isWord(piece) || (isFirstOfWord && !own)) italic = own;
-    return italic ? { ...piece, marks: italic.addToSet(piece.marks) } : piece;
-  });
-}
-
-/**
- * Extends italics of several words to whole words. In "W*e agreed*", the asterisks would be read as text, as in
- * "Kolleg*innen".
- */
-function withWholeItalicWords(pieces: Piece[]): Piece[] {
-  const words = italicToWordEnd(pieces.flatMap(splitIntoWords));
-  return italicToWordEnd(words.toReversed()).toReversed();
-}
 
 function leaf({ node, text }: Piece, lineBreak?: string): PhrasingContent {
   const { src, alt, title } = node.attrs;
@@ -115,29 +41,29 @@ function outerMark(pieces: Piece[], start: number): { mark?: Mark; end: number }
   });
 }
 
+/** Converts pieces to nodes, one within the other where their marks are. */
 function nested(pieces: Piece[], lineBreak?: string): PhrasingContent[] {
   const written: PhrasingContent[] = [];
   for (let start = 0; start < pieces.length;) {
     const { mark, end } = outerMark(pieces, start);
-    if (!mark) written.push(leaf(pieces[start]!, lineBreak));
-    else {
-      const within = pieces
-        .slice(start, end)
-        .map((piece) => ({ ...piece, marks: mark.removeFromSet(piece.marks) }));
-      const first = within.findIndex((piece) => !isBlank(piece));
-      const last = within.findLastIndex((piece) => !isBlank(piece)) + 1;
-      const [before, words, after] = [
-        within.slice(0, first),
-        within.slice(first, last),
-        within.slice(last),
-      ].map((part) => nested(part, lineBreak));
-      written.push(...before!);
-      if (words!.length > 0) written.push(marked(mark, words!));
-      written.push(...after!);
-    }
+    if (mark) written.push(...markedPieces(mark, pieces.slice(start, end), lineBreak));
+    else written.push(leaf(pieces[start]!, lineBreak));
     start = end;
   }
   return joined(written);
+}
+
+/** Writes a mark around its pieces. Spaces at the edges stay outside, because Markdown doesn't allow them inside. */
+function markedPieces(mark: Mark, pieces: Piece[], lineBreak?: string): PhrasingContent[] {
+  const within = pieces.map((piece) => ({ ...piece, marks: mark.removeFromSet(piece.marks) }));
+  const first = within.findIndex((piece) => !isBlank(piece));
+  const end = within.findLastIndex((piece) => !isBlank(piece)) + 1;
+  const words = nested(within.slice(first, end), lineBreak);
+  return [
+    ...nested(within.slice(0, first), lineBreak),
+    ...(words.length > 0 ? [marked(mark, words)] : []),
+    ...nested(within.slice(end), lineBreak),
+  ];
 }
 
 /** Joins neighbouring text nodes. */

@@ -1,29 +1,10 @@
 import { type Editor, Extension } from '@tiptap/core';
 import { Fragment, type NodeType } from '@tiptap/pm/model';
 import { TextSelection } from '@tiptap/pm/state';
-
-/**
- * Moves the caret below a table at the end of the text, if the caret is in an additional empty line of the last cell.
- * Phones have no arrow keys with which the user could leave the table.
- */
-function leaveTable({ state, view }: Editor): boolean {
-  const { selection, schema, tr } = state;
-  const { $from, empty } = selection;
-  // At depth 4, the caret is in a paragraph of a cell: document, table, row, cell, paragraph.
-  if (!empty || $from.depth !== 4 || $from.node(1).type.name !== 'table') return false;
-  const isAtEnd = [0, 1, 3].every(
-    (depth) => $from.index(depth) === $from.node(depth).childCount - 1,
-  );
-  if (!isAtEnd || $from.index(3) === 0 || $from.parent.childCount > 0) return false;
-  tr.delete($from.before(), $from.after());
-  const end = tr.doc.content.size;
-  tr.insert(end, schema.nodes.paragraph!.create());
-  view.dispatch(tr.setSelection(TextSelection.create(tr.doc, end + 1)).scrollIntoView());
-  return true;
-}
+import { leaveTable } from './leaveTable.ts';
 
 /** Matches the line below the header of a Markdown table, such as "| --- | --- |". */
-const line = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
+const delimiterRow = /^\|?\s*:?-+:?\s*(\|\s*:?-+:?\s*)*\|?$/;
 
 /** Returns where the text of each cell begins and ends in a typed row. */
 function cellsOf(row: string): [start: number, end: number][] {
@@ -56,16 +37,17 @@ function alignOf(cell: string): string | null {
 function makeTable({ state, view }: Editor): boolean {
   const { selection, schema, tr } = state;
   const { $from, empty } = selection;
-  const written = $from.parent.textContent;
+  const typedLine = $from.parent.textContent;
   const isAtEnd = empty && $from.parentOffset === $from.parent.content.size;
-  if (!isAtEnd || $from.depth === 0 || !written.includes('|') || !line.test(written)) return false;
-  const [around, index] = [$from.node(-1), $from.index(-1)];
-  const head = index > 0 ? around.child(index - 1) : undefined;
+  if (!isAtEnd || $from.depth === 0 || !typedLine.includes('|') || !delimiterRow.test(typedLine))
+    return false;
+  const [container, index] = [$from.node(-1), $from.index(-1)];
+  const head = index > 0 ? container.child(index - 1) : undefined;
   // Count a picture as one character, as the document does.
   const titles = cellsOf(head?.textBetween(0, head.content.size, '', '\ufffc') ?? '');
-  const aligns = cellsOf(written).map((cell) => alignOf(written.slice(...cell)));
+  const aligns = cellsOf(typedLine).map((cell) => alignOf(typedLine.slice(...cell)));
   const isHead = head?.type.name === 'paragraph' && titles.length === aligns.length;
-  if (!isHead || !around.canReplaceWith(index - 1, index + 1, schema.nodes.table!)) return false;
+  if (!isHead || !container.canReplaceWith(index - 1, index + 1, schema.nodes.table!)) return false;
 
   const { nodes } = schema;
   const rowOf = (cell: NodeType, contentOf: (column: number) => Fragment) =>

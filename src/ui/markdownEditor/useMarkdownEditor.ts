@@ -11,13 +11,8 @@ import { copiedText, withOwnNumbers } from './copiedText.ts';
 import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
-import {
-  aboveEmptyLine,
-  besideWords,
-  inCell,
-  inOneParagraph,
-  pastedContent,
-} from './pastedContent.ts';
+import { pastedContent } from './pastedContent.ts';
+import { aboveEmptyLine, besideWords, inCell, inOneParagraph } from './pastedPlace.ts';
 import { hasSharedPicture, pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
