@@ -1,10 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { clamp } from '#base/clamp.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
-import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { flashElement } from '../tree/flashElement.ts';
-import { sectionAnchorId } from './sectionAnchorId.ts';
+import { anchorOf, nearestSection } from './nearestSection.ts';
 
 /** Time after the last scroll event until scrolling counts as ended. */
 const scrollEndMs = 120;
@@ -13,36 +11,6 @@ const scrollEndMs = 120;
  * supports it.
  */
 const lastScrollEvent = 'onscrollend' in globalThis ? 'scrollend' : 'scroll';
-
-const anchorOf = (sectionId: string) => document.getElementById(sectionAnchorId(sectionId));
-
-/** Returns the vertical position to which the page scrolls a section. The nearest section counts as being read. */
-function readingLine(anchor: HTMLElement): number {
-  const top = scrollParentOf(anchor)?.getBoundingClientRect().top ?? 0;
-  return top + Number.parseFloat(getComputedStyle(anchor).scrollMarginTop);
-}
-
-/**
- * Returns the section to which the page would have to scroll least. The last sections can't reach the top of the page, so
- * at its end several are equally near. `marked` is then preferred, because the user may have chosen it.
- */
-function nearestSection(ids: readonly string[], marked?: string): string | undefined {
-  const anchors = ids.flatMap((id) => anchorOf(id) ?? []);
-  // If another tab of the page is open, the summary is hidden and no section is being read.
-  if (!anchors[0]?.getClientRects().length) return undefined;
-  const line = readingLine(anchors[0]);
-  const scroller = scrollParentOf(anchors[0]) ?? document.documentElement;
-  const { scrollTop, scrollHeight, clientHeight } = scroller;
-  const distances = anchors.map((anchor) => {
-    const distance = anchor.getBoundingClientRect().top - line;
-    return Math.abs(clamp(distance, -scrollTop, scrollHeight - clientHeight - scrollTop));
-  });
-  const least = Math.min(...distances);
-  const nearest = anchors
-    .filter((_, index) => distances[index] === least)
-    .map(({ dataset }) => dataset.sectionId);
-  return nearest.includes(marked) ? marked : nearest[0];
-}
 
 /** Returns the id of the section that is being read, and a function that scrolls to another section. */
 export function useActiveSection(

@@ -1,5 +1,5 @@
-import { fromLight, fromOklab, luminance, type Rgb, toOklab } from '#ui/palette/color.ts';
-import { readColor, type TreeStyle } from './treeStyle.ts';
+import { fromLight, fromOklab, type Rgb, toOklab } from '#ui/palette/color.ts';
+import type { TreeStyle } from './treeStyle.ts';
 
 /** Ranges of hues that branches can have, in degrees. Yellow and orange are left out, because they are hard to read. */
 const hueBands = [
@@ -69,15 +69,4 @@ export function branchTones(
     const accent = toneOf(Math.max(lightness, toneLift), strength, hue);
     return { accent, ink: inkLightness > 0 ? toneOf(inkLightness, strength, hue) : accent };
   });
-}
-
-/** Whether the background behind an element is dark. Uses the nearest colour that isn't transparent. */
-export function isOnDark(element: Element): boolean {
-  for (let at: Element | null = element; at; at = at.parentElement) {
-    const color = getComputedStyle(at).backgroundColor;
-    const [, , , alpha = 1] = (color.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
-    const rgb = readColor(color);
-    if (rgb && alpha > 0.5) return luminance(rgb) < 0.18;
-  }
-  return false;
 }
