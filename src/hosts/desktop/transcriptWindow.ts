@@ -6,34 +6,31 @@ import { getOlderDesktopHost } from './host.ts';
 import { appDeactivatedSubscriber } from './lifecycle.ts';
 import { onePerSource } from './onePerSource.ts';
 import { getDesktopSystemShell, getDesktopWindows, showMainWindow } from './systemShell.ts';
+import {
+  collapsedLimits,
+  collapsedSize,
+  defaultSize,
+  expandedLimits,
+  resizedBounds,
+} from './transcriptWindowBounds.ts';
 import { parseTranscriptWindowMessage, type TranscriptWindowAction } from './transcriptActions.ts';
 import type { TranscriptFrame } from './transcriptFrame.ts';
 
 type Windows = DesktopPlugins['Windows'];
 
 const id = 'transcript';
-const defaultSize = { width: 760, height: 520 };
-const collapsedSize = { width: 360, height: 76 };
-const expandedLimits = { minWidth: 320, minHeight: 280, resizable: true };
-const collapsedLimits = { minWidth: 360, minHeight: 76, resizable: false };
-
-/** Returns the new left or upper edge of a window that changes its size while its lower right corner stays in place. */
-const beginOf = (begin: number, length: number, newLength: number): number => {
-  const moved = begin + length - newLength;
-  // A negative position is on another screen, so leave it as it is.
-  return begin < 0 ? moved : Math.max(moved, 0);
-};
 
 const tell = (operation: string, call: () => unknown) =>
   tellDesktop(`floating transcript ${operation}`, call);
 
 const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindowAdapter => {
   let frame: TranscriptFrame | undefined;
-  let opened = false;
-  let ready = false;
-  let collapsed = false;
+  let isOpen = false;
+  /** Whether the page in the window can receive frames. */
+  let isPageReady = false;
+  let isCollapsed = false;
   /** Set when the user has closed the window. During the same recording, only the user can open it again. */
-  let dismissed = false;
+  let isDismissed = false;
   let sizeToRestore = defaultSize;
   const visibility = createListeners<[visible: boolean]>();
   const actions = createListeners<[action: TranscriptWindowAction]>();
@@ -45,7 +42,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
       () => false,
     );
   const closeWindow = () => {
-    opened = false;
+    isOpen = false;
     return tell('close', () => windows.close({ id }));
   };
   /** Close a window that a crashed main page has left open. It would show the recording as still running. */
@@ -53,37 +50,31 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
 
   /** Sends the latest frame to the window, or closes the window if the recording has ended. */
   function send(): void {
-    if (!ready) return;
+    if (!isPageReady) return;
     const message = { type: 'transcript-frame', frame };
     if (!frame) void closeWindow();
-    else if (opened) void tell('post', () => windows.post({ to: id, message }));
+    else if (isOpen) void tell('post', () => windows.post({ to: id, message }));
   }
 
-  /** Changes the size, while the lower right corner stays in place. */
-  async function resize(collapse: boolean): Promise<void> {
-    if (!opened || collapsed === collapse) return;
-    collapsed = collapse;
+  /** Makes the window small, or restores its size. Its lower right corner stays in place. */
+  async function setCollapsed(collapse: boolean): Promise<void> {
+    if (!isOpen || isCollapsed === collapse) return;
+    isCollapsed = collapse;
     const bounds = (await findWindow())?.bounds;
     if (!bounds) return;
     if (collapse) sizeToRestore = { width: bounds.width, height: bounds.height };
-    const { width, height } = collapse ? collapsedSize : sizeToRestore;
     await windows.setBounds({
       id,
-      bounds: {
-        x: beginOf(bounds.x, bounds.width, width),
-        y: beginOf(bounds.y, bounds.height, height),
-        width,
-        height,
-      },
+      bounds: resizedBounds(bounds, collapse ? collapsedSize : sizeToRestore),
       ...(collapse ? collapsedLimits : expandedLimits),
     });
   }
 
   async function act(action: TranscriptWindowAction): Promise<void> {
     if (action === 'collapse' || action === 'expand')
-      return tell(action, () => resize(action === 'collapse'));
+      return tell(action, () => setCollapsed(action === 'collapse'));
     if (action === 'dismiss') {
-      dismissed = true;
+      isDismissed = true;
       return closeWindow();
     }
     const shell = getDesktopSystemShell();
@@ -95,14 +86,14 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
     const parsed = from === id ? parseTranscriptWindowMessage(message) : undefined;
     if (parsed?.type === 'transcript-action') void act(parsed.action);
     if (parsed?.type !== 'transcript-ready') return;
-    ready = true;
+    isPageReady = true;
     send();
   });
   subscribeHostListener(windows, 'closed', (window) => {
     if (window.id !== id) return;
-    // `closeWindow` clears `opened` first. If `opened` is still set, the user has closed the window.
-    if (opened) dismissed = true;
-    opened = ready = collapsed = false;
+    // `closeWindow` clears `isOpen` first. If `isOpen` is still set, the user has closed the window.
+    if (isOpen) isDismissed = true;
+    isOpen = isPageReady = isCollapsed = false;
     visibility.tell(false);
   });
   subscribeHostListener(windows, 'visibility', (window) => {
@@ -112,16 +103,16 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   return {
     async open(next, { userInitiated = false } = {}) {
       frame = next;
-      if (userInitiated) dismissed = false;
-      if (dismissed) return false;
+      if (userInitiated) isDismissed = false;
+      if (isDismissed) return false;
       await cleared;
-      if (opened && (await isVisible())) {
+      if (isOpen && (await isVisible())) {
         // Send only a frame, so that the window stays where the user has moved it.
         send();
         return true;
       }
-      const isNew = !opened;
-      const size = collapsed ? collapsedSize : sizeToRestore;
+      const isNew = !isOpen;
+      const size = isCollapsed ? collapsedSize : sizeToRestore;
       let succeeded = false;
       await tell('open', async () => {
         await windows.open({
@@ -131,7 +122,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
           alwaysOnTop: true,
           bounds: { ...size, anchor: 'bottom-right' },
         });
-        opened = succeeded = true;
+        isOpen = succeeded = true;
         if (isNew) await windows.setBounds({ id, ...expandedLimits });
       });
       send();
@@ -143,9 +134,9 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
     },
     close() {
       frame = undefined;
-      dismissed = false;
+      isDismissed = false;
       sizeToRestore = defaultSize;
-      if (opened) void closeWindow();
+      if (isOpen) void closeWindow();
     },
     getVisible: isVisible,
     onVisibilityChange: visibility.add,
