@@ -49,33 +49,70 @@ interface Shown {
   inTab?: boolean;
 }
 
-const parse = (stored: unknown): string[] | undefined =>
+const parseIds = (stored: unknown): string[] | undefined =>
   Array.isArray(stored) ? (stored as string[]) : undefined;
 
-const keptOnDevice = (userId: number, draft: string) =>
-  userRecord('draftFiles', parse, { userId, part: draft });
+const idListOnDevice = (userId: number, draft: string) =>
+  userRecord('draftFiles', parseIds, { userId, part: draft });
 
 const idsOnDevice = (userId: number): string[] =>
-  ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []);
+  ownParts('draftFiles', userId).flatMap((part) => idListOnDevice(userId, part).read() ?? []);
 
 /**
- * Returns the places where the ids of a draft's files are stored: first this tab, then the device, which all tabs
- * share.
+ * Returns the stored lists of the ids of a draft's files: first the list of this tab, then that of the device, which all
+ * tabs share.
  */
-const copies = (userId: number, draft: string, { inTab = false }: Shown) =>
+const idListsOf = (userId: number, draft: string, { inTab = false }: Shown) =>
   inTab
-    ? [userRecord('noteFiles', parse, { userId, part: draft })]
+    ? [userRecord('noteFiles', parseIds, { userId, part: draft })]
     : [
-        userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),
-        keptOnDevice(userId, draft),
+        userRecord('draftFiles', parseIds, { userId, part: draft, inTab: true }),
+        idListOnDevice(userId, draft),
       ];
 
 /** The ids of the files that this page has stored or read. */
 const idsByFile = new WeakMap<File, string>();
-const seen = new Set<string>();
-function know(file: File, id: string): void {
+const idsOfThisPage = new Set<string>();
+function rememberId(file: File, id: string): void {
   idsByFile.set(file, id);
-  seen.add(id);
+  idsOfThisPage.add(id);
+}
+
+/**
+ * Stores the files that aren't stored yet. Returns the ids of all files, without those that are too large for the
+ * device.
+ */
+async function storeFiles(
+  userId: number,
+  files: readonly File[],
+  storedIds: readonly string[],
+): Promise<string[]> {
+  const ids: string[] = [];
+  let newBytes = 0;
+  for (const blob of files) {
+    let id = idsByFile.get(blob);
+    if (!id || !storedIds.includes(id)) {
+      const { name, lastModified, size } = blob;
+      if (!(await hasRoomFor(newBytes + size).catch(() => false))) continue;
+      newBytes += size;
+      id = `${userId} ${Date.now()} ${randomUuid()}`;
+      await database.put('files', await withStorable({ id, name, lastModified, blob }));
+      rememberId(blob, id);
+    }
+    ids.push(id);
+  }
+  return ids;
+}
+
+/** Deletes those of the files that no draft on this device uses, if they are `removable` or expired. */
+async function deleteUnusedFiles(
+  storedIds: readonly string[],
+  { used, removable }: { used: readonly string[]; removable: readonly string[] },
+): Promise<void> {
+  const userIds = new Set(storedIds.map(ownerOf));
+  const idsInUse = new Set([...used, ...[...userIds].flatMap(idsOnDevice)]);
+  const isUnused = (id: string) => !idsInUse.has(id) && (removable.includes(id) || isExpired(id));
+  await deleteFiles(storedIds.filter(isUnused));
 }
 
 /**
@@ -91,34 +128,18 @@ export async function keepDraftFiles(
   // If an administrator acts as this user, nothing is stored on the administrator's device.
   if (userId === undefined || userId === impersonatedUserId()) return;
   await inTurn(async () => {
-    const storedCopies = copies(userId, draft, shown);
-    const before = storedCopies[0]!.read() ?? [];
-    const all = await readIds();
-    const next: string[] = [];
-    let total = 0;
-    for (const blob of files) {
-      let id = idsByFile.get(blob);
-      if (!id || !all.includes(id)) {
-        const { name, lastModified, size } = blob;
-        if (!(await hasRoomFor(total + size).catch(() => false))) continue;
-        total += size;
-        id = `${userId} ${Date.now()} ${randomUuid()}`;
-        await database.put('files', await withStorable({ id, name, lastModified, blob }));
-        know(blob, id);
-      }
-      next.push(id);
-    }
+    const idLists = idListsOf(userId, draft, shown);
+    const formerIds = idLists[0]!.read() ?? [];
+    const storedIds = await readIds();
+    const ids = await storeFiles(userId, files, storedIds);
     // Don't remove the ids of files that another tab has attached to its own question.
-    const isOthers = (id: string) => all.includes(id) && !seen.has(id);
-    for (const copy of storedCopies) {
-      if (next.length > 0) copy.write(next);
-      else if (copy === storedCopies[0] || !copy.read()?.some(isOthers)) copy.remove();
+    const isOfOtherTab = (id: string) => storedIds.includes(id) && !idsOfThisPage.has(id);
+    for (const list of idLists) {
+      if (ids.length > 0) list.write(ids);
+      else if (list === idLists[0] || !list.read()?.some(isOfOtherTab)) list.remove();
     }
-    // Keep files that another draft uses.
-    const idsInUse = new Set([...new Set(all.map(ownerOf))].flatMap(idsOnDevice));
-    for (const id of next) idsInUse.add(id);
-    const isLeft = (id: string) => !idsInUse.has(id) && (before.includes(id) || isExpired(id));
-    await deleteFiles(all.filter(isLeft));
+    // Only now, because the lists tell which files are in use.
+    await deleteUnusedFiles(storedIds, { used: ids, removable: formerIds });
   });
 }
 
@@ -127,8 +148,8 @@ export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<
   const userId = currentUserId();
   if (userId === undefined) return [];
   const found = await inTurn(async () => {
-    const storedCopies = copies(userId, draft, shown);
-    const ids = storedCopies.map((copy) => copy.read()).find((each) => each !== undefined) ?? [];
+    const idLists = idListsOf(userId, draft, shown);
+    const ids = idLists.map((list) => list.read()).find((each) => each !== undefined) ?? [];
     return database.read(['files'], (stores) =>
       Promise.all(ids.map((id) => stores.objectStore('files').get(id))),
     );
@@ -138,7 +159,7 @@ export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<
     .map(withBlob)
     .map(({ id, name, lastModified, blob }) => {
       const file = new File([blob], name, { type: blob.type, lastModified });
-      know(file, id);
+      rememberId(file, id);
       return file;
     });
 }

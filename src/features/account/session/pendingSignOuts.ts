@@ -25,18 +25,20 @@ const pendingSignOuts = storedRecord('vorlane.farewells', (stored) =>
   Array.isArray(stored) ? stored.filter(isPendingSignOut) : [],
 );
 
-function change(next: (signOuts: PendingSignOut[]) => PendingSignOut[]): void {
-  const signOuts = next(pendingSignOuts.read());
+function changePendingSignOuts(change: (signOuts: PendingSignOut[]) => PendingSignOut[]): void {
+  const signOuts = change(pendingSignOuts.read());
   if (signOuts.length > 0) pendingSignOuts.write(signOuts);
   else pendingSignOuts.remove();
 }
 
-const forget = (ended: string): void =>
-  change((signOuts) => signOuts.filter(({ refreshToken }) => refreshToken !== ended));
+const removeSignOut = (endedToken: string): void =>
+  changePendingSignOuts((signOuts) =>
+    signOuts.filter(({ refreshToken }) => refreshToken !== endedToken),
+  );
 
-const replace = (before: PendingSignOut, next: PendingSignOut): void =>
-  change((signOuts) =>
-    signOuts.map((each) => (each.refreshToken === before.refreshToken ? next : each)),
+const replaceSignOut = (former: PendingSignOut, next: PendingSignOut): void =>
+  changePendingSignOuts((signOuts) =>
+    signOuts.map((each) => (each.refreshToken === former.refreshToken ? next : each)),
   );
 
 type FindPath = () => Promise<string | undefined>;
@@ -49,16 +51,16 @@ const pathFinders = new Set<FindPath>();
 export const deleteAtSignOut = (find: FindPath): void => void pathFinders.add(find);
 
 /** Cancels the deletion of a resource that the user needs again after a new sign-in. */
-export const cancelDeletionAtSignOut = (address: string): void =>
-  change((signOuts) =>
+export const cancelDeletionAtSignOut = (path: string): void =>
+  changePendingSignOuts((signOuts) =>
     signOuts.map((signOut) => ({
       ...signOut,
-      deletions: signOut.deletions.filter((each) => each !== address),
+      deletions: signOut.deletions.filter((each) => each !== path),
     })),
   );
 
 /** Ignores 403 and 404, so that the session ends even if a resource can't be deleted. */
-function ignoreFinal(failure: unknown): void {
+function ignoreUndeletable(failure: unknown): void {
   if (!isForbiddenError(failure)) ignoreNotFound(failure);
 }
 
@@ -68,22 +70,22 @@ const settingsFor = (accessToken?: string) => ({
   headers: accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined,
 });
 
-async function deleteAll({ deletions }: PendingSignOut, accessToken?: string): Promise<void> {
-  for (const address of deletions)
-    await bareClient.delete(address, settingsFor(accessToken)).catch(ignoreFinal);
+async function deleteResources(paths: readonly string[], accessToken?: string): Promise<void> {
+  for (const path of paths)
+    await bareClient.delete(path, settingsFor(accessToken)).catch(ignoreUndeletable);
 }
 
-async function endSession({ refreshToken }: PendingSignOut, accessToken?: string): Promise<void> {
+async function endSession(refreshToken: string, accessToken?: string): Promise<void> {
   const body = { refresh_token: refreshToken };
   await bareClient.post('/auth/logout', body, settingsFor(accessToken));
-  forget(refreshToken);
+  removeSignOut(refreshToken);
 }
 
 /** Ends a session that no window uses any more. If the request fails, it is repeated later. */
 export async function endUnusedSession(tokens: TokenSet): Promise<void> {
   const signOut = { refreshToken: tokens.refresh_token, deletions: [], saidAt: Date.now() };
-  change((signOuts) => [...signOuts, signOut]);
-  await endSession(signOut, tokens.access_token).catch(() => {});
+  changePendingSignOuts((signOuts) => [...signOuts, signOut]);
+  await endSession(signOut.refreshToken, tokens.access_token).catch(() => {});
 }
 
 interface ServiceSignOut {
@@ -97,17 +99,18 @@ export function signOutAtService(): ServiceSignOut {
   const refreshToken = getRefreshToken();
   if (!refreshToken) return { deleted: Promise.resolve(), ended: Promise.resolve() };
   const accessToken = getAccessToken();
-  let signOut: PendingSignOut = { refreshToken, deletions: [], saidAt: Date.now() };
-  change((signOuts) => [...signOuts, signOut]);
-  const finding = [...pathFinders].map((find) => find());
+  const signOut: PendingSignOut = { refreshToken, deletions: [], saidAt: Date.now() };
+  changePendingSignOuts((signOuts) => [...signOuts, signOut]);
+  const foundPaths = [...pathFinders].map((find) => find());
   // Delete the resources first, because these requests need the session.
-  const deleted = Promise.all(finding).then((addresses) => {
-    const deletions = addresses.filter((address) => address !== undefined);
+  const deleted = Promise.all(foundPaths).then((paths) => {
+    const deletions = paths.filter((path) => path !== undefined);
     if (deletions.length === 0) return undefined;
-    replace(signOut, (signOut = { ...signOut, deletions }));
-    return deleteAll(signOut, accessToken);
+    // Store the paths first, so that a later retry can delete the resources if this page is closed.
+    replaceSignOut(signOut, { ...signOut, deletions });
+    return deleteResources(deletions, accessToken);
   });
-  const ended = deleted.then(() => endSession(signOut, accessToken)).catch(() => {});
+  const ended = deleted.then(() => endSession(refreshToken, accessToken)).catch(() => {});
   return { deleted: deleted.catch(() => {}), ended };
 }
 
@@ -115,27 +118,30 @@ export function signOutAtService(): ServiceSignOut {
 const longestAnswerMs = 10_000;
 
 /** If the service refuses the token, the session has already ended, so the sign-out is removed from the list. */
-const forgetRefused = (refreshToken: string) => (failure: unknown) => {
-  if (isRefused(failure)) forget(refreshToken);
+const removeIfRefused = (refreshToken: string) => (failure: unknown) => {
+  if (isRefused(failure)) removeSignOut(refreshToken);
   throw failure;
 };
 
-async function repeat(signOut: PendingSignOut): Promise<void> {
+async function retrySignOut(signOut: PendingSignOut): Promise<void> {
   const { refreshToken, deletions } = signOut;
-  const tokens = await exchangeRefreshToken(() => refreshToken).catch(forgetRefused(refreshToken));
+  const tokens = await exchangeRefreshToken(() => refreshToken).catch(
+    removeIfRefused(refreshToken),
+  );
   const renewed = { refreshToken: tokens.refresh_token, deletions };
-  replace(signOut, renewed);
-  await deleteAll(renewed, tokens.access_token)
-    .then(() => endSession(renewed, tokens.access_token))
-    .catch(forgetRefused(renewed.refreshToken));
+  // Store the new refresh token before the next requests, because a retry after their failure needs it.
+  replaceSignOut(signOut, renewed);
+  await deleteResources(deletions, tokens.access_token)
+    .then(() => endSession(renewed.refreshToken, tokens.access_token))
+    .catch(removeIfRefused(renewed.refreshToken));
 }
 
 /** Repeats the sign-outs that the service has not confirmed in time. */
 export const retryServiceSignOuts = async (): Promise<void> => {
   if (pendingSignOuts.read().length === 0) return;
   await withCrossTabLock('farewells', async () => {
-    const isMissed = ({ saidAt = 0 }: PendingSignOut) => Date.now() - saidAt > longestAnswerMs;
-    for (const signOut of pendingSignOuts.read().filter(isMissed))
-      await repeat(signOut).catch(() => {});
+    const isOverdue = ({ saidAt = 0 }: PendingSignOut) => Date.now() - saidAt > longestAnswerMs;
+    for (const signOut of pendingSignOuts.read().filter(isOverdue))
+      await retrySignOut(signOut).catch(() => {});
   });
 };
