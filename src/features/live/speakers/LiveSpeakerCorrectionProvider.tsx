@@ -21,13 +21,22 @@ interface LiveSpeakerCorrectionProviderProps {
   children: ReactNode;
 }
 
-/** The line whose speaker the user wants to name. */
-interface EditedSpeaker {
-  segment: LiveTranscriptSegment;
-  runId: string;
-  /** Set if the service can also learn the speaker's voice. */
-  momentId?: number;
-  open: boolean;
+/** The dialog that names the speaker of a line. The service can also learn the speaker's voice from a moment. */
+type SpeakerDialogState = { segment: LiveTranscriptSegment; runId: string; open: boolean } & (
+  | { kind: 'rename' }
+  | { kind: 'learnVoice'; momentId: number }
+);
+
+function openDialogFor(
+  segment: LiveTranscriptSegment,
+  runId: string,
+  momentId?: number,
+): SpeakerDialogState {
+  const speaker = { segment, runId, open: true };
+  const canLearn = useSpeakerCorrectionStore.getState().capabilities?.enabled;
+  return canLearn && momentId !== undefined
+    ? { ...speaker, kind: 'learnVoice', momentId }
+    : { ...speaker, kind: 'rename' };
 }
 
 /** Lets the user name the speakers in a live view. */
@@ -41,7 +50,7 @@ export function LiveSpeakerCorrectionProvider({
   const entry = useSpeakerCorrectionStore(({ entries }) =>
     Object.values(entries).findLast(({ run_id }) => run_id === runId),
   );
-  const [edited, setEdited] = useState<EditedSpeaker>();
+  const [dialog, setDialog] = useState<SpeakerDialogState>();
 
   useEffect(() => {
     const { activate, loadCapabilities } = useSpeakerCorrectionStore.getState();
@@ -63,12 +72,8 @@ export function LiveSpeakerCorrectionProvider({
   const speakers = useMemo(
     () => ({
       edit: runId
-        ? (segment: LiveTranscriptSegment) => {
-            // Decide now which dialog to open, because a later change would discard the typed name.
-            const canLearn = useSpeakerCorrectionStore.getState().capabilities?.enabled;
-            const learnsFrom = canLearn ? momentId : undefined;
-            setEdited({ segment, runId, momentId: learnsFrom, open: true });
-          }
+        ? // This chooses the kind of dialog once, because a later change would discard the typed name.
+          (segment: LiveTranscriptSegment) => setDialog(openDialogFor(segment, runId, momentId))
         : undefined,
       map,
       runId: runId ?? '',
@@ -78,25 +83,30 @@ export function LiveSpeakerCorrectionProvider({
     [momentId, runId, map, entry],
   );
 
-  function dialog({ momentId: learnsFrom, ...speaker }: EditedSpeaker) {
-    const { segment, runId: run } = speaker;
+  function renderDialog(state: SpeakerDialogState) {
+    const { segment, open } = state;
     const speakerId = segment.source_speaker_id || segment.speaker_id;
-    const shared = { ...speaker, onClose: () => setEdited({ ...edited!, open: false }) };
-    return learnsFrom === undefined ? (
+    const shared = {
+      segment,
+      runId: state.runId,
+      open,
+      onClose: () => setDialog({ ...state, open: false }),
+    };
+    return state.kind === 'rename' ? (
       <LiveSpeakerRenameDialog
-        key={`${run} ${speakerId}`}
+        key={`${state.runId} ${speakerId}`}
         {...shared}
         speakerMapApi={speakerMapApi}
       />
     ) : (
-      <LiveSpeakerCorrectionDialog key={speakerId} {...shared} momentId={learnsFrom} />
+      <LiveSpeakerCorrectionDialog key={speakerId} {...shared} momentId={state.momentId} />
     );
   }
 
   return (
     <LiveSpeakerMapContext value={speakers}>
       {children}
-      {edited && edited.runId === runId && dialog(edited)}
+      {dialog && dialog.runId === runId && renderDialog(dialog)}
     </LiveSpeakerMapContext>
   );
 }

@@ -10,11 +10,9 @@ import {
 } from 'react';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { flashElement } from '#features/summary/tree/flashElement.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
-import { lineReader } from './shownLines.ts';
 import {
   centredWindowStart,
   liveTranscriptWindow,
@@ -22,6 +20,7 @@ import {
   previousWindowStart,
   readingWindowSize,
 } from './transcriptWindow.ts';
+import { useNamedLines } from './useNamedLines.ts';
 
 export interface LiveTranscriptHandle {
   /** Scrolls to a line and highlights it. */
@@ -73,9 +72,12 @@ export function useLiveTranscript(
   { segments, partialSegment, scrollRef, follow, stats }: LiveTranscriptInput,
   handle?: Ref<LiveTranscriptHandle>,
 ) {
-  const { t } = useTranslation();
   const speakers = useLiveSpeakerMap();
-  const { map, runId } = speakers ?? {};
+  const { reader, partial, toneNames, toneRoster } = useNamedLines(
+    segments,
+    partialSegment,
+    speakers,
+  );
   const [{ start, target }, setPosition] = useState<Position>({});
   /** The index of the first rendered line when the user scrolled away from the newest lines. */
   const [readingFrom, setReadingFrom] = useState<number>();
@@ -85,14 +87,6 @@ export function useLiveTranscript(
   useLayoutEffect(() => {
     if (showingLiveTail) catchUp();
   }, [showingLiveTail]);
-
-  // The names of unknown speakers depend on the language, so a new `t` needs a new reader.
-  // oxlint-disable-next-line react/exhaustive-deps
-  const reader = useMemo(() => lineReader(map, runId), [map, runId, t]);
-  const toneNames = useMemo(() => reader.toneNames(segments), [segments, reader]);
-  const partial = partialSegment && reader.read(partialSegment);
-  const partialTone = partial?.toneName ?? '';
-  const toneRoster = useMemo(() => [...toneNames, partialTone], [toneNames, partialTone]);
 
   const count = segments.length;
   const size = readingFrom === undefined ? undefined : readingWindowSize(count, readingFrom);
