@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
-import { cubeFrame, cubeLayerClasses } from './cubeFrame.ts';
+import { cubeFrame } from './cubeFrame.ts';
 import { moveCube } from './cubeMotion.ts';
 
 /** An animated decoration: a slowly rotating four-dimensional cube, surrounded by floating dots. */
@@ -31,8 +31,8 @@ export function QuendrelCube({
       aria-hidden
       focusable="false"
     >
-      {layers.map((data, layer) => (
-        <path key={cubeLayerClasses[layer]} className={cubeLayerClasses[layer]} d={data} />
+      {layers.map((layer) => (
+        <path key={layer.className} className={layer.className} d={layer.data} />
       ))}
     </svg>
   );

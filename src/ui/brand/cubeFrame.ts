@@ -6,21 +6,18 @@ import {
   type HypercubeEdge,
 } from './hypercube.ts';
 
-/** The CSS classes of the cube's layers, in the order in which the layers are painted. */
-export const cubeLayerClasses = [
-  'vl-promo-mark__mote vl-promo-mark__mote--far',
-  'vl-promo-mark__mote vl-promo-mark__mote--near',
-  'vl-promo-mark__shell',
-  'vl-promo-mark__shell-node',
-  'vl-promo-mark__link vl-promo-mark__link--far',
-  'vl-promo-mark__core',
-  'vl-promo-mark__core-node',
-  'vl-promo-mark__link vl-promo-mark__link--near',
-];
+/** A path of the drawing. */
+export interface CubeLayer {
+  className: string;
+  data: string;
+}
 
+const goldenAngle = 2.3999632;
+
+/** The dots that float around the cube. The golden angle between them spreads them evenly. */
 const motes = Array.from({ length: 13 }, (_, r) => ({
   radius: 20 + (((7 * r) % 13) / 13) * 24,
-  angle: r * 2.3999632,
+  angle: r * goldenAngle,
   speed: (r % 2 ? -1 : 1) * (0.021 + (r % 5) * 0.007),
   wobble: 1.5 + (r % 3) * 0.9,
   phase: 1.7 * r,
@@ -31,10 +28,11 @@ const farMotes = motes.filter((mote) => !mote.near);
 
 const edgesOf = (kind: HypercubeEdge['kind']) =>
   hypercubeEdges.filter((edge) => edge.kind === kind);
+// The inner cube is nearer to the camera on the fourth axis. So it is drawn larger, as a shell around the other one.
 const [shell, core, links] = [edgesOf('inner'), edgesOf('outer'), edgesOf('link')];
 
-/** Returns the path data of each layer at a time of the animation. */
-export function cubeFrame(seconds: number): string[] {
+/** Returns the layers at a time of the animation, in the order in which they are painted. */
+export function cubeFrame(seconds: number): CubeLayer[] {
   const circle = 2 * Math.PI * seconds;
   const points = projectHypercube(
     { xw: 0.12 * Math.sin(circle / 41), yz: 0.62 + circle / 54, xy: 0.3 + circle / 78 },
@@ -50,14 +48,20 @@ export function cubeFrame(seconds: number): string[] {
   const dust = (some: typeof motes) => some.map((mote) => dot(moteAt(mote, seconds))).join('');
 
   return [
-    dust(farMotes),
-    dust(nearMotes),
-    lines(shell),
-    nodes(innerVertices),
-    lines(links.filter((link) => depthOf(link) < middle)),
-    lines(core),
-    nodes(outerVertices),
-    lines(links.filter((link) => depthOf(link) >= middle)),
+    { className: 'vl-promo-mark__mote vl-promo-mark__mote--far', data: dust(farMotes) },
+    { className: 'vl-promo-mark__mote vl-promo-mark__mote--near', data: dust(nearMotes) },
+    { className: 'vl-promo-mark__shell', data: lines(shell) },
+    { className: 'vl-promo-mark__shell-node', data: nodes(innerVertices) },
+    {
+      className: 'vl-promo-mark__link vl-promo-mark__link--far',
+      data: lines(links.filter((link) => depthOf(link) < middle)),
+    },
+    { className: 'vl-promo-mark__core', data: lines(core) },
+    { className: 'vl-promo-mark__core-node', data: nodes(outerVertices) },
+    {
+      className: 'vl-promo-mark__link vl-promo-mark__link--near',
+      data: lines(links.filter((link) => depthOf(link) >= middle)),
+    },
   ];
 }
 

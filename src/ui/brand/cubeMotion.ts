@@ -13,7 +13,9 @@ export function moveCube(drawing: SVGSVGElement, phase: number): () => void {
   let painted = -1;
 
   function paint(seconds: number) {
-    cubeFrame(seconds).forEach((data, layer) => drawing.children[layer]!.setAttribute('d', data));
+    cubeFrame(seconds).forEach(({ data }, layer) =>
+      drawing.children[layer]!.setAttribute('d', data),
+    );
   }
 
   function move(time: number) {

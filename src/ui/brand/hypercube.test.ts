@@ -20,7 +20,7 @@ test.each([
 });
 
 test('draws every edge, corner and floating dot once', () => {
-  const strokes = cubeFrame(23).map((data) => data.split('M').length - 1);
+  const strokes = cubeFrame(23).map(({ data }) => data.split('M').length - 1);
   expect(strokes[4]! + strokes[7]!).toBe(8);
   expect([0, 1, 2, 3, 5, 6].map((layer) => strokes[layer])).toEqual([8, 5, 12, 8, 12, 8]);
 });

@@ -19,6 +19,20 @@ function emptyCopy(element: HTMLElement, { display }: CSSStyleDeclaration): HTML
   return copy;
 }
 
+/** Gives the copy the styles in which the element differs from its parent. */
+function copyStyles(
+  copy: HTMLElement,
+  style: CSSStyleDeclaration,
+  parentStyle: CSSStyleDeclaration,
+): void {
+  for (const name of keptStyles) {
+    const value = style.getPropertyValue(name);
+    // Leave out `nowrap`. The page uses it to truncate text, but the copy must show the whole text.
+    if (value !== parentStyle.getPropertyValue(name) && value !== 'nowrap')
+      copy.style.setProperty(name, value);
+  }
+}
+
 /**
  * Returns the children that are at least partly selected. Comparing every child with the range would take seconds in a
  * long transcript.
@@ -39,6 +53,7 @@ const firstNumber = (list: HTMLOListElement, range: Range): number =>
   list.start +
   [...list.children].findIndex((item) => range.intersectsNode(item) && copyOf(item, range));
 
+/** Returns a copy of the selected part of a node, or undefined if no visible part is selected. */
 function copyOf(node: Node, range: Range): Node | undefined {
   if (node instanceof Text) {
     const end = node === range.endContainer ? range.endOffset : node.length;
@@ -46,17 +61,11 @@ function copyOf(node: Node, range: Range): Node | undefined {
     return words ? new Text(words) : undefined;
   }
   if (!(node instanceof HTMLElement) || node.matches(skippedElements)) return undefined;
-  const looks = getComputedStyle(node);
-  const isSeen = looks.display !== 'none' && looks.visibility === 'visible';
-  if (!isSeen || looks.userSelect === 'none') return undefined;
-  const copy = emptyCopy(node, looks);
-  const around = getComputedStyle(node.parentElement!);
-  for (const name of keptStyles) {
-    const look = looks.getPropertyValue(name);
-    // Leave out `nowrap`. The page uses it to truncate text, but the copy must show the whole text.
-    if (look !== around.getPropertyValue(name) && look !== 'nowrap')
-      copy.style.setProperty(name, look);
-  }
+  const style = getComputedStyle(node);
+  const isSeen = style.display !== 'none' && style.visibility === 'visible';
+  if (!isSeen || style.userSelect === 'none') return undefined;
+  const copy = emptyCopy(node, style);
+  copyStyles(copy, style, getComputedStyle(node.parentElement!));
   copy.append(...copiesWithin(node, range));
   if (copy instanceof HTMLOListElement) copy.start = firstNumber(node as HTMLOListElement, range);
   return copy.hasChildNodes() || copy.matches('img, br, hr, td, th') ? copy : undefined;

@@ -5,12 +5,13 @@ const longTexts = 'textarea, [contenteditable]:not([contenteditable="false"])';
 /** A user who clicks again within this time can't have read what the first click has changed. */
 const readingTimeMs = 600;
 /** The largest distance between the two clicks of a double click, in pixels. */
-const reach = 24;
+const doubleClickReach = 24;
 
 interface Press {
   event: MouseEvent;
   control: Element | null;
-  look?: string;
+  /** See `meaningOf`. Undefined if the click hit no control. */
+  meaning?: string;
 }
 
 /**
@@ -28,7 +29,7 @@ function controlAt(target: Element): Element | null {
  * Returns a text that changes when a click on the control would mean something else. Numbers are left out, because a
  * counter changes with each click and still means the same.
  */
-const lookOf = (control: Element) =>
+const meaningOf = (control: Element) =>
   [
     (control.ariaLabel ?? control.textContent).replaceAll(/[\d.,]+/g, ''),
     control.ariaExpanded,
@@ -45,7 +46,7 @@ export function isSecondPress({ target, timeStamp, clientX, clientY }: MouseEven
   if (!first) return false;
   const since = timeStamp - first.timeStamp;
   const distance = Math.hypot(clientX - first.clientX, clientY - first.clientY);
-  return since > 0 && since < readingTimeMs && distance < reach;
+  return since > 0 && since < readingTimeMs && distance < doubleClickReach;
 }
 
 function refuse(event: Event): void {
@@ -58,13 +59,13 @@ function pressOnce(event: PointerEvent): void {
   if (event.detail === 0 || !event.isTrusted) return;
   const target = event.target as Element;
   const control = controlAt(target);
-  const look = control ? lookOf(control) : undefined;
+  const meaning = control ? meaningOf(control) : undefined;
   const first = firstPresses.get(target.ownerDocument);
-  const isSame = control === first?.control && look === first.look && !control?.matches('a');
+  const isSame = control === first?.control && meaning === first.meaning && !control?.matches('a');
   // Browsers count the clicks of a mouse in `detail`, but not the taps of a finger.
-  const isAgain = (event.detail > 1 || event.pointerType !== 'mouse') && isSecondPress(event);
-  if (isAgain && !isSame) refuse(event);
-  else firstPresses.set(target.ownerDocument, { event, control, look });
+  const isRepeated = (event.detail > 1 || event.pointerType !== 'mouse') && isSecondPress(event);
+  if (isRepeated && !isSame) refuse(event);
+  else firstPresses.set(target.ownerDocument, { event, control, meaning });
 }
 
 function pressKeyOnce(event: KeyboardEvent): void {

@@ -21,6 +21,22 @@ export function useVelocityStretch(
   return stretch;
 }
 
+interface SpringState {
+  value: number;
+  speed: number;
+}
+
+/** Moves the value as a spring would pull it towards the target during this time. */
+function moveSpring(state: SpringState, target: number, seconds: number): void {
+  const steps = Math.ceil(seconds / longestStep);
+  const step = seconds / steps;
+  for (let i = 0; i < steps; i++) {
+    const force = (target - state.value) * spring.stiffness - state.speed * spring.damping;
+    state.speed += (force / spring.mass) * step;
+    state.value += state.speed * step;
+  }
+}
+
 function followVelocity(
   position: MotionValue<number>,
   isWanted: () => boolean,
@@ -28,8 +44,7 @@ function followVelocity(
 ): () => void {
   let last = position.get();
   let speed = 0;
-  let stretch = 0;
-  let stretchSpeed = 0;
+  const stretch: SpringState = { value: 0, speed: 0 };
   let running = false;
 
   function start() {
@@ -46,31 +61,25 @@ function followVelocity(
     last = now;
 
     const target = isWanted() ? Math.min(Math.abs(speed) * stretchPerSpeed, longestStretch) : 0;
-    const steps = Math.ceil(seconds / longestStep);
-    const step = seconds / steps;
-    for (let i = 0; i < steps; i++) {
-      const force = (target - stretch) * spring.stiffness - stretchSpeed * spring.damping;
-      stretchSpeed += (force / spring.mass) * step;
-      stretch += stretchSpeed * step;
-    }
+    moveSpring(stretch, target, seconds);
 
     const isAtRest =
       target === 0 &&
-      Math.abs(stretch) < 0.001 &&
-      Math.abs(stretchSpeed) < 0.01 &&
+      Math.abs(stretch.value) < 0.001 &&
+      Math.abs(stretch.speed) < 0.01 &&
       Math.abs(speed) < 0.01;
     if (isAtRest) {
       stop();
       output.set(0);
     } else {
-      output.set(Math.min(Math.max(stretch, -0.3), 0.45));
+      output.set(Math.min(Math.max(stretch.value, -0.3), 0.45));
     }
   }
 
   function stop() {
     running = false;
     speed = 0;
-    stretchSpeed = 0;
+    stretch.speed = 0;
     cancelFrame(advance);
   }
 

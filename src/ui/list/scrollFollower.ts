@@ -4,6 +4,9 @@ import { followsNewest } from './scrollPosition.ts';
 /** The edge of a list at which new rows appear. */
 export type ScrollEdge = 'start' | 'end';
 
+/** Up to this distance from the edge, the user sees the newest rows. */
+const nearEdgePx = 30;
+
 /**
  * Whether text in the element is selected. If so, the element must not scroll, because the user may still be selecting.
  */
@@ -28,7 +31,10 @@ export function scrollFollower(
 
   const distanceToEdge = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) =>
     edge === 'end' ? scrollHeight - clientHeight - scrollTop : scrollTop;
+  const isNearEdge = (element: HTMLElement) => distanceToEdge(element) <= nearEdgePx;
   const edgeOf = (element: HTMLElement) => (edge === 'end' ? element.scrollHeight : 0);
+
+  const isScrollingSmoothly = () => smoothScrollHeight !== undefined;
 
   function setFollowing(value: boolean) {
     following = value;
@@ -44,7 +50,7 @@ export function scrollFollower(
   function keepUp(element: HTMLElement) {
     const isSelecting = hasSelection(element);
     if (!isSelecting) jump(element);
-    report(!isSelecting || distanceToEdge(element) <= 30);
+    report(!isSelecting || isNearEdge(element));
   }
 
   /**
@@ -57,7 +63,7 @@ export function scrollFollower(
     // hidden.
     element.ownerDocument.defaultView?.requestAnimationFrame(() => {
       isScheduled = false;
-      if (following && smoothScrollHeight === undefined) keepUp(element);
+      if (following && !isScrollingSmoothly()) keepUp(element);
     });
   }
 
@@ -72,18 +78,19 @@ export function scrollFollower(
     onScroll() {
       const element = getElement();
       if (!element) return;
-      const distance = distanceToEdge(element);
       const { scrollTop } = element;
       const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
       lastTop = scrollTop;
+      if (isScrollingSmoothly()) {
+        if (isNearEdge(element)) smoothScrollHeight = undefined;
+        return;
+      }
       // New content has increased the distance to the edge. The user hasn't scrolled away, so keep following.
-      if (following && !isLeaving && smoothScrollHeight === undefined) return;
-      const atEdge = distance <= 30;
+      if (following && !isLeaving) return;
       // Right after the user has begun to scroll away, the edge is still near. Don't follow again until the user
       // scrolls back.
-      if (smoothScrollHeight === undefined)
-        return setFollowing(distance < 1 || (atEdge && (following || !isLeaving)));
-      if (atEdge) smoothScrollHeight = undefined;
+      const isStillNear = isNearEdge(element) && (following || !isLeaving);
+      setFollowing(distanceToEdge(element) < 1 || isStillNear);
     },
 
     onWheelCapture({ deltaY }: { deltaY: number }) {
@@ -121,7 +128,7 @@ export function scrollFollower(
      */
     contentResized() {
       const element = getElement();
-      if (element && following && !wasEmpty && smoothScrollHeight === undefined) keepUp(element);
+      if (element && following && !wasEmpty && !isScrollingSmoothly()) keepUp(element);
     },
 
     contentChanged(empty: boolean) {
@@ -135,10 +142,10 @@ export function scrollFollower(
         smoothScrollHeight = undefined;
         setFollowing(true);
       } else if (following && element) {
-        if (smoothScrollHeight === undefined) jumpWithNextFrame(element);
+        if (!isScrollingSmoothly()) jumpWithNextFrame(element);
         // The content has grown during the smooth scroll, so scroll on to the new edge.
         else if (smoothScrollHeight !== element.scrollHeight) scrollSmoothly(element);
-      } else if (element && distanceToEdge(element) > 30) {
+      } else if (element && !isNearEdge(element)) {
         // The newest rows are now out of view, but no scroll event will report that.
         report(false);
       }

@@ -28,37 +28,38 @@ function versionOf(old: Node, caretLine: string, nodes: readonly Node[]): Node |
   );
 }
 
+/** Replaces the part of a paragraph that differs. */
+function changeText(tr: Transaction, old: Node, now: Node, start: number): void {
+  const from = old.content.findDiffStart(now.content);
+  // Keep a space that the user has typed at the end, although Markdown doesn't contain this space.
+  if (
+    from === null ||
+    (from === now.content.size && !old.textBetween(from, old.content.size).trim())
+  )
+    return;
+  const end = old.content.findDiffEnd(now.content)!;
+  // If letters repeat, the differences from the start and from the end can overlap.
+  const overlap = Math.max(0, from - Math.min(end.a, end.b));
+  tr.replace(start + from, start + end.a + overlap, now.slice(from, end.b + overlap));
+}
+
 /** Changes the document to `next`. Parts that are equal stay untouched, so that the caret stays in its word. */
 export function patchDocument(tr: Transaction, next: Node): Transaction {
   const { $head } = tr.selection;
-  const around = Array.from({ length: $head.depth + 1 }, (_, depth) => $head.node(depth));
-  const hasCaret = (node: Node) => around.includes(node);
+  const caretAncestors = Array.from({ length: $head.depth + 1 }, (_, depth) => $head.node(depth));
+  const hasCaret = (node: Node) => caretAncestors.includes(node);
   const caretLine = $head.parent.textContent.trim();
-
-  function changeText(old: Node, now: Node, start: number): void {
-    const from = old.content.findDiffStart(now.content);
-    // Keep a space that the user has typed at the end, although Markdown doesn't contain this space.
-    if (
-      from === null ||
-      (from === now.content.size && !old.textBetween(from, old.content.size).trim())
-    )
-      return;
-    const end = old.content.findDiffEnd(now.content)!;
-    // If letters repeat, the differences from the start and from the end can overlap.
-    const overlap = Math.max(0, from - Math.min(end.a, end.b));
-    tr.replace(start + from, start + end.a + overlap, now.slice(from, end.b + overlap));
-  }
 
   /** Changes neighbouring nodes that differ. Begins with the last one, so that the positions of the others stay valid. */
   function changeNodes(old: readonly Node[], now: readonly Node[], end: number): void {
-    const written = old.findIndex(hasCaret);
-    if (written >= 0 && linesIn(old[written]!).length === 0) {
+    const caretIndex = old.findIndex(hasCaret);
+    if (caretIndex >= 0 && linesIn(old[caretIndex]!).length === 0) {
       // Keep the empty line that contains the caret, although Markdown doesn't contain this line.
-      const below = old.slice(written + 1);
+      const below = old.slice(caretIndex + 1);
       const firstBelow = Math.max(0, now.length - below.length);
       changeNodes(below, now.slice(firstBelow), end);
-      const endAbove = end - sizeOf(old.slice(written));
-      changeNodes(old.slice(0, written), now.slice(0, firstBelow), endAbove);
+      const endAbove = end - sizeOf(old.slice(caretIndex));
+      changeNodes(old.slice(0, caretIndex), now.slice(0, firstBelow), endAbove);
     } else if (old.length === now.length) {
       let start = end;
       for (const [back, node] of old.toReversed().entries())
@@ -81,21 +82,22 @@ export function patchDocument(tr: Transaction, next: Node): Transaction {
 
   function changeChildren({ children, content }: Node, now: Node, start: number): void {
     const end = start + content.size;
-    const written = children.findIndex(hasCaret);
-    const version = children[written] && versionOf(children[written], caretLine, now.children);
+    const caretIndex = children.findIndex(hasCaret);
+    const version =
+      children[caretIndex] && versionOf(children[caretIndex], caretLine, now.children);
     if (!version) return changeList(children, now.children, end);
     // The caret stays in its node, even if the nodes around it have been moved.
     const versionIndex = now.children.indexOf(version);
-    const above = children.slice(0, written);
-    changeList(children.slice(written + 1), now.children.slice(versionIndex + 1), end);
-    changeNode(children[written]!, version, start + sizeOf(above));
+    const above = children.slice(0, caretIndex);
+    changeList(children.slice(caretIndex + 1), now.children.slice(versionIndex + 1), end);
+    changeNode(children[caretIndex]!, version, start + sizeOf(above));
     changeList(above, now.children.slice(0, versionIndex), start + sizeOf(above));
   }
 
   function changeNode(old: Node, now: Node, start: number): void {
     if (old.eq(now)) return;
     if (!old.sameMarkup(now)) tr.replaceWith(start, start + old.nodeSize, now);
-    else if (old.isTextblock) changeText(old, now, start + 1);
+    else if (old.isTextblock) changeText(tr, old, now, start + 1);
     else changeChildren(old, now, start + 1);
   }
 
