@@ -15,7 +15,7 @@ export const useLoginState = <Part>(select: (state: LoginState) => Part): Part =
 
 /** Whether a sign-in is running. No other sign-in can start until it ends. */
 export function useBusy(): boolean {
-  const trying = useLoginState(({ attempt }) => attempt !== undefined);
+  const trying = useLoginState(({ runningMethod }) => runningMethod !== undefined);
   const loading = useAuthStore((session) => session.loading);
   return trying || loading;
 }

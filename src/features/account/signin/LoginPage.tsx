@@ -12,7 +12,7 @@ export default function LoginPage({ returnTo }: { returnTo?: string }) {
   const authed = useAuthStore((session) => session.authed);
   const bootstrapping = useAuthStore((session) => session.bootstrapping);
   const login = useLoginPage(returnTo);
-  const trying = useStore(login.store, ({ attempt }) => attempt !== undefined);
+  const trying = useStore(login.store, ({ runningMethod }) => runningMethod !== undefined);
   useSignInElsewhere(trying);
   if (bootstrapping) return <StartupErrorScreen />;
   if (authed && !trying) return <Navigate to={login.returnTo} replace />;

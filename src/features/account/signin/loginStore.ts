@@ -30,9 +30,9 @@ export interface LoginState extends LoginForms, Loading {
   config?: AuthConfig;
   sendingCode: boolean;
   /** Sign-in method that is running. Only one sign-in can run at a time. */
-  attempt?: 'form' | 'wechat' | 'apple' | 'miniProgram';
+  runningMethod?: 'form' | 'wechat' | 'apple' | 'miniProgram';
   /** Number of attempts that have started so far. */
-  attempts: number;
+  attemptCount: number;
   /** Set between a successful sign-in and the opening of the next page. */
   entering: boolean;
   /** Last error, with the field to which it refers. */
@@ -67,7 +67,7 @@ export const createLoginStore = (method?: string | null): LoginStore =>
     newcomer: { ...emptyContact, inviteCode: '' },
     loading: true,
     sendingCode: false,
-    attempts: 0,
+    attemptCount: 0,
     entering: false,
     inviteDemanded: false,
     appleNeedsInvite: false,

@@ -26,7 +26,7 @@ export function offerRegistration({ store, can, showToast }: Login, identifier: 
   }
   const goRegister = () => {
     const { loading, authed } = useAuthStore.getState();
-    if (store.getState().attempt || loading || authed) return;
+    if (store.getState().runningMethod || loading || authed) return;
     changeForm(store, 'register', { identifier, password: '', code: '', verificationId: '' });
     store.setState({ mode: 'register' });
   };

@@ -6,13 +6,13 @@ import {
 } from '#features/account/user/displayName.ts';
 import { t } from '#i18n/texts.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { refuse, reportSignInFailure, submit } from './trySignIn.ts';
+import { showRefusal, reportSignInFailure, submitSignIn } from './trySignIn.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
-import { refusalBy, refusedCode } from './signInFailure.ts';
+import { fieldError, codeRefusalTexts } from './signInFailure.ts';
 
 export async function register(login: Login): Promise<void> {
   const { store, can, referral, showToast } = login;
@@ -20,12 +20,12 @@ export async function register(login: Login): Promise<void> {
   const { username, password, code } = form;
   if (isDisplayNameTooLong(username)) {
     const reason = t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH });
-    refuse(login, refusalBy('common.userNameTooLong', reason));
+    showRefusal(login, fieldError('common.userNameTooLong', reason));
     return;
   }
   const identifier = plainIdentifier(form.identifier);
   if (!canRegisterWith(can, identifier)) {
-    refuse(login, refusalBy('login.registrationMethodUnavailable'));
+    showRefusal(login, fieldError('login.registrationMethodUnavailable'));
     return;
   }
   const invitation = invitationOf(form.inviteCode, referral);
@@ -37,7 +37,7 @@ export async function register(login: Login): Promise<void> {
     ...invitation.referral,
   };
   const session = useAuthStore.getState();
-  await submit(
+  await submitSignIn(
     login,
     () =>
       isEmailAddress(identifier)
@@ -49,7 +49,7 @@ export async function register(login: Login): Promise<void> {
         : session.registerWithPhone({ ...registration, phone: identifier }),
     (failure) => {
       if (isEmailAddress(identifier) || errorCode(failure) !== 'AUTH_BINDING_CONFLICT') {
-        reportSignInFailure(login, failure, refusedCode);
+        reportSignInFailure(login, failure, codeRefusalTexts);
         return;
       }
       changeForm(store, 'account', { identifier, password: '' });

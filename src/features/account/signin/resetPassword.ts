@@ -1,9 +1,9 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submit } from './trySignIn.ts';
+import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
-import { refusedCode } from './signInFailure.ts';
+import { codeRefusalTexts } from './signInFailure.ts';
 
 /** Sets a new password, which also signs the user in. */
 export function resetPassword(login: Login): Promise<void> {
@@ -11,12 +11,12 @@ export function resetPassword(login: Login): Promise<void> {
   const { code, password: newPassword, verificationId, ...form } = reset;
   const identifier = plainIdentifier(form.identifier);
   const session = useAuthStore.getState();
-  return submit(
+  return submitSignIn(
     login,
     () =>
       isEmailAddress(identifier)
         ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
         : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
-    (failure) => reportSignInFailure(login, failure, refusedCode),
+    (failure) => reportSignInFailure(login, failure, codeRefusalTexts),
   );
 }

@@ -1,14 +1,14 @@
 import { signInApi } from '#features/account/api.ts';
 import { t } from '#i18n/texts.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { refuse, reportSignInFailure } from './trySignIn.ts';
+import { showRefusal, reportSignInFailure } from './trySignIn.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { missingConsent } from './consent.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
 import { sentCode } from './sentCode.ts';
-import { refusalBy } from './signInFailure.ts';
+import { fieldError } from './signInFailure.ts';
 
 /** For each form with a code, the purpose that is sent to the service. */
 const scenes = {
@@ -30,12 +30,12 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
   const identifier = plainIdentifier(typed);
   const [secondsLeft, startCooldown] = cooldownOf(login, form);
 
-  if (!identifier) return refuse(login, refusalBy('login.identifierRequired'));
+  if (!identifier) return showRefusal(login, fieldError('login.identifierRequired'));
   if (store.getState().sendingCode || secondsLeft > 0) return undefined;
   const missing = missingConsent(store.getState().smsConsent, identifier);
-  if (missing) return refuse(login, refusalBy(missing));
+  if (missing) return showRefusal(login, fieldError(missing));
   if (form === 'register' && !canRegisterWith(can, identifier))
-    return refuse(login, refusalBy('login.registrationMethodUnavailable'));
+    return showRefusal(login, fieldError('login.registrationMethodUnavailable'));
 
   login.dismissToast();
   store.setState({ sendingCode: true });

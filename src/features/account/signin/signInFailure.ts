@@ -5,19 +5,22 @@ import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import type { ServerFieldError } from '#ui/form/Form.tsx';
 
-type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
+type ErrorTexts = Partial<Record<ApiErrorKind, TextKey>>;
 
 /** Returns the same error text for all responses in which the service refuses the user's data. */
-export const refusedAs = (text: TextKey): OwnTexts => ({ unauthenticated: text, invalid: text });
+export const refusalTexts = (text: TextKey): ErrorTexts => ({
+  unauthenticated: text,
+  invalid: text,
+});
 
 /** Error texts for forms in which only the code can be wrong. */
-export const refusedCode = refusedAs('login.codeWrong');
+export const codeRefusalTexts = refusalTexts('login.codeWrong');
 
-export const refusedByWechat = refusedAs('login.wechatAuthorizationFailed');
+export const wechatRefusalTexts = refusalTexts('login.wechatAuthorizationFailed');
 
 /** Error texts for the sign-in page. The general texts don't fit here, because they mention an expired session. */
-const ownTexts: OwnTexts = {
-  ...refusedAs('login.detailsWrong'),
+const signInTexts: ErrorTexts = {
+  ...refusalTexts('login.detailsWrong'),
   notFound: 'passwordLogin.unregistered',
   conflict: 'login.accountExists',
   alreadyExists: 'login.accountExists',
@@ -40,7 +43,8 @@ const fieldsOfTexts: Partial<Record<TextKey, string>> = {
   'settings.boundElsewhere': 'contact',
 };
 
-export const refusalBy = (text: TextKey, reason = t(text)): ServerFieldError => ({
+/** Returns the error with the form field to which its text refers. */
+export const fieldError = (text: TextKey, reason = t(text)): ServerFieldError => ({
   name: fieldsOfTexts[text],
   reason,
 });
@@ -53,18 +57,18 @@ const inviteTexts: Record<string, TextKey> = {
 export const isInviteFailure = (failure: unknown): boolean =>
   Object.hasOwn(inviteTexts, errorCode(failure));
 
-/** Returns the error to show after a failed sign-in. `better` holds more precise texts for the sign-in method. */
-export function signInRefusal(failure: unknown, better: OwnTexts = {}): ServerFieldError {
-  const ofInvite = inviteTexts[errorCode(failure)];
-  if (ofInvite) return refusalBy(ofInvite);
+/** Returns the error to show after a failed sign-in. `methodTexts` holds more precise texts for the sign-in method. */
+export function signInError(failure: unknown, methodTexts: ErrorTexts = {}): ServerFieldError {
+  const inviteText = inviteTexts[errorCode(failure)];
+  if (inviteText) return fieldError(inviteText);
   const { kind } = toErrorInfo(failure);
-  const own = kind && { ...ownTexts, ...better }[kind];
-  if (!own) return { reason: errorMessage(failure) };
-  return refusalBy(
-    own,
-    showsServerMessage(serverMessage(failure)) ? errorMessage(failure) : t(own),
+  const text = kind && { ...signInTexts, ...methodTexts }[kind];
+  if (!text) return { reason: errorMessage(failure) };
+  return fieldError(
+    text,
+    showsServerMessage(serverMessage(failure)) ? errorMessage(failure) : t(text),
   );
 }
 
-export const signInFailureText = (failure: unknown, better?: OwnTexts): string =>
-  signInRefusal(failure, better).reason;
+export const signInFailureText = (failure: unknown, methodTexts?: ErrorTexts): string =>
+  signInError(failure, methodTexts).reason;

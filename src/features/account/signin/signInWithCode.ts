@@ -1,18 +1,18 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submit } from './trySignIn.ts';
+import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';
 import { isUnregistered, offerRegistration } from './offerRegistration.ts';
-import { refusedCode } from './signInFailure.ts';
+import { codeRefusalTexts } from './signInFailure.ts';
 
 export function signInWithCode(login: Login): Promise<void> {
   const { sms, newcomer } = login.store.getState();
   const { code, verificationId } = sms;
   const identifier = plainIdentifier(sms.identifier);
   const session = useAuthStore.getState();
-  return submit(
+  return submitSignIn(
     login,
     () =>
       isEmailAddress(identifier)
@@ -24,7 +24,7 @@ export function signInWithCode(login: Login): Promise<void> {
           }),
     (failure) => {
       if (isUnregistered(failure)) offerRegistration(login, identifier);
-      else reportSignInFailure(login, failure, refusedCode);
+      else reportSignInFailure(login, failure, codeRefusalTexts);
     },
   );
 }

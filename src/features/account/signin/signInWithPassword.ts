@@ -1,6 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submit } from './trySignIn.ts';
+import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { isUnregistered, offerRegistration } from './offerRegistration.ts';
@@ -12,7 +12,7 @@ export function signInWithPassword(login: Login): Promise<void> {
   const credentials = isEmailAddress(identifier)
     ? { email: identifier, password }
     : { phone: identifier, password };
-  return submit(
+  return submitSignIn(
     login,
     () => useAuthStore.getState().signIn(credentials),
     (failure) => {

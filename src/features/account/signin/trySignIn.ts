@@ -9,7 +9,7 @@ import { asksForSmsConsent, consentFor } from './consent.ts';
 import { type Login, typedIdentifier } from './login.ts';
 import type { LoginState } from './loginStore.ts';
 import { sentCode } from './sentCode.ts';
-import { isInviteFailure, refusalBy, signInRefusal } from './signInFailure.ts';
+import { isInviteFailure, fieldError, signInError } from './signInFailure.ts';
 
 function hasAgreed(login: Login): boolean {
   const { agreed, smsConsent } = login.store.getState();
@@ -20,37 +20,38 @@ function hasAgreed(login: Login): boolean {
 /** Runs a sign-in, unless another sign-in is running. Shows an error if the user hasn't agreed to the terms. */
 export async function trySignIn(
   login: Login,
-  way: NonNullable<LoginState['attempt']>,
+  method: NonNullable<LoginState['runningMethod']>,
   signIn: () => Promise<void>,
 ): Promise<void> {
   const { store } = login;
-  if (store.getState().attempt || useAuthStore.getState().loading) return;
+  if (store.getState().runningMethod || useAuthStore.getState().loading) return;
   if (!hasAgreed(login)) {
-    refuse(login, refusalBy('login.agreementRequired'));
+    showRefusal(login, fieldError('login.agreementRequired'));
     return;
   }
   login.dismissToast();
-  const attempts = store.getState().attempts + 1;
-  store.setState({ attempt: way, attempts });
+  const attemptCount = store.getState().attemptCount + 1;
+  store.setState({ runningMethod: method, attemptCount });
   try {
     await signIn();
   } finally {
-    if (store.getState().attempts === attempts)
-      store.setState({ attempt: undefined, entering: false });
+    if (store.getState().attemptCount === attemptCount)
+      store.setState({ runningMethod: undefined, entering: false });
   }
 }
 
 /**
- * Waits for the response of another application, such as WeChat. Returns undefined, also in place of an error, if the
- * user has started another sign-in or left the page.
+ * Waits for the response of another application, such as WeChat. Meanwhile, the user can start another sign-in, because
+ * the response may never come. Returns undefined, also in place of an error, if the user has started another sign-in or
+ * left the page.
  */
-export async function answerFromElsewhere<Answer>(
+export async function waitForOtherApp<Answer>(
   { store, isShown }: Login,
   ask: () => Promise<Answer>,
 ): Promise<Answer | undefined> {
-  const { attempt: way, attempts } = store.getState();
-  const isNewest = () => store.getState().attempts === attempts;
-  store.setState({ attempt: undefined });
+  const { runningMethod, attemptCount } = store.getState();
+  const isNewest = () => store.getState().attemptCount === attemptCount;
+  store.setState({ runningMethod: undefined });
   try {
     const answer = await ask();
     return isNewest() && isShown() ? answer : undefined;
@@ -58,12 +59,12 @@ export async function answerFromElsewhere<Answer>(
     if (isNewest() && isShown()) throw failure;
     return undefined;
   } finally {
-    if (isNewest()) store.setState({ attempt: way });
+    if (isNewest()) store.setState({ runningMethod });
   }
 }
 
 /** Opens the page that the user wanted to see before the sign-in. */
-export async function enter({ store, returnTo, navigate, isShown }: Login): Promise<void> {
+export async function openNextPage({ store, returnTo, navigate, isShown }: Login): Promise<void> {
   // Another window may have ended the session.
   if (!useAuthStore.getState().authed) return;
   const isSameSession = sessionGuard();
@@ -76,7 +77,7 @@ export async function enter({ store, returnTo, navigate, isShown }: Login): Prom
 }
 
 /** Shows an error as a toast and at the field to which it refers. */
-export function refuse({ store, showToast }: Login, refused: ServerFieldError): void {
+export function showRefusal({ store, showToast }: Login, refused: ServerFieldError): void {
   store.setState({ refused });
   showToast(refused.reason, 'error');
 }
@@ -84,15 +85,15 @@ export function refuse({ store, showToast }: Login, refused: ServerFieldError): 
 export function reportSignInFailure(
   { store, reportFailure }: Login,
   failure: unknown,
-  better?: Parameters<typeof signInRefusal>[1],
+  methodTexts?: Parameters<typeof signInError>[1],
 ): void {
-  const refused = signInRefusal(failure, better);
+  const refused = signInError(failure, methodTexts);
   store.setState({ refused, ...(isInviteFailure(failure) && { inviteDemanded: true }) });
   reportFailure(failure, { message: refused.reason });
 }
 
 /** Signs in with the data of a form, and then opens the next page. */
-export const submit = (
+export const submitSignIn = (
   login: Login,
   signIn: () => Promise<void>,
   onFailure: (failure: unknown) => void,
@@ -100,7 +101,7 @@ export const submit = (
   trySignIn(login, 'form', async () => {
     try {
       await signIn();
-      await enter(login);
+      await openNextPage(login);
     } catch (failure) {
       onFailure(failure);
     }

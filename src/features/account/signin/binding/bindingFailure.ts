@@ -1,6 +1,6 @@
 import type { TextKey } from '#i18n/keys.ts';
 import type { ServerFieldError } from '#ui/form/Form.tsx';
-import { refusedAs, signInRefusal } from '../signInFailure.ts';
+import { refusalTexts, signInError } from '../signInFailure.ts';
 
 /** Returns the error to show if a sign-in method can't be bound to the account. */
 export const bindingRefusal = (
@@ -8,7 +8,7 @@ export const bindingRefusal = (
   refused: TextKey,
   taken: TextKey = 'settings.boundElsewhere',
 ): ServerFieldError =>
-  signInRefusal(failure, { ...refusedAs(refused), conflict: taken, alreadyExists: taken });
+  signInError(failure, { ...refusalTexts(refused), conflict: taken, alreadyExists: taken });
 
 export const bindingFailureText = (...failure: Parameters<typeof bindingRefusal>): string =>
   bindingRefusal(...failure).reason;

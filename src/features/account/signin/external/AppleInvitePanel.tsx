@@ -10,7 +10,7 @@ import { openExternalWay } from './openExternalWay.ts';
 export function AppleInvitePanel() {
   const { t } = useTranslation();
   const login = useLogin();
-  const attempt = useLoginState((state) => state.attempt);
+  const runningMethod = useLoginState((state) => state.runningMethod);
   const cancel = () =>
     login.store.setState({
       appleNeedsInvite: false,
@@ -20,11 +20,11 @@ export function AppleInvitePanel() {
   return (
     <LoginForm onSubmit={() => openExternalWay(login, 'apple')}>
       <InviteCodeField form="newcomer" required />
-      <AppleSignInButton type="submit" busy={attempt === 'apple'} />
+      <AppleSignInButton type="submit" busy={runningMethod === 'apple'} />
       <Button
         variant="link"
         className="justify-self-center"
-        disabled={attempt === 'apple'}
+        disabled={runningMethod === 'apple'}
         onClick={cancel}
       >
         {t('common.back')}

@@ -8,7 +8,7 @@ import { openExternalWay } from './openExternalWay.ts';
 export function MiniProgramPanel() {
   const { t } = useTranslation();
   const login = useLogin();
-  const opening = useLoginState((state) => state.attempt === 'miniProgram');
+  const opening = useLoginState((state) => state.runningMethod === 'miniProgram');
   return (
     <LoginForm onSubmit={() => openExternalWay(login, 'miniProgram')}>
       <p className="text-muted">{t('miniProgramAuth.description')}</p>

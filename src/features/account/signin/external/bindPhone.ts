@@ -1,16 +1,16 @@
 import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { reportSignInFailure, submit } from '../trySignIn.ts';
+import { reportSignInFailure, submitSignIn } from '../trySignIn.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
-import { refusedAs, refusedCode } from '../signInFailure.ts';
+import { refusalTexts, codeRefusalTexts } from '../signInFailure.ts';
 
 /** Completes the WeChat sign-in of a new user by binding the phone number. */
 export function bindPhone(login: Login): Promise<void> {
   const { identifier: phone, code, inviteCode } = login.store.getState().newcomer;
   const ticket = login.wechatTicket!;
   const invitation = invitationOf(inviteCode, login.referral);
-  return submit(
+  return submitSignIn(
     login,
     () => useAuthStore.getState().bindWechatPhone({ ticket, phone, code, ...invitation }),
     (failure) => {
@@ -18,7 +18,7 @@ export function bindPhone(login: Login): Promise<void> {
       reportSignInFailure(
         login,
         failure,
-        isTooLate ? refusedAs('login.wechatCallbackExpired') : refusedCode,
+        isTooLate ? refusalTexts('login.wechatCallbackExpired') : codeRefusalTexts,
       );
     },
   );

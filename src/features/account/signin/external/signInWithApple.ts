@@ -3,10 +3,10 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
 import { t } from '#i18n/texts.ts';
-import { answerFromElsewhere, enter, reportSignInFailure } from '../trySignIn.ts';
+import { waitForOtherApp, openNextPage, reportSignInFailure } from '../trySignIn.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
-import { isInviteFailure, refusedAs } from '../signInFailure.ts';
+import { isInviteFailure, refusalTexts } from '../signInFailure.ts';
 
 /** Signs in with an Apple ID. For a new user, the service returns a ticket, with which the account is created. */
 export async function signInWithApple(login: Login): Promise<void> {
@@ -17,7 +17,7 @@ export async function signInWithApple(login: Login): Promise<void> {
     let ticket = appleTicket && appleTicket.expiresAt > Date.now() ? appleTicket.value : undefined;
     if (!ticket) {
       const isSameSession = sessionGuard();
-      const code = await answerFromElsewhere(login, authorizeAppleSignIn);
+      const code = await waitForOtherApp(login, authorizeAppleSignIn);
       if (!code || !isSameSession()) return;
       const result = await session.loginWithOAuth('apple', { kind: 'authorization_code', code });
       if (!isShown()) return;
@@ -33,11 +33,11 @@ export async function signInWithApple(login: Login): Promise<void> {
       await session.completeOAuthLogin({ ticket, invite_code: inviteCode, referral: brought });
       store.setState({ appleTicket: undefined });
     }
-    await enter(login);
+    await openNextPage(login);
   } catch (failure) {
     if (!isShown()) return;
     if (isInviteFailure(failure)) store.setState({ appleNeedsInvite: true });
     if (errorCode(failure) === 'AUTH_TICKET_INVALID') store.setState({ appleTicket: undefined });
-    reportSignInFailure(login, failure, refusedAs('appleSignIn.failed'));
+    reportSignInFailure(login, failure, refusalTexts('appleSignIn.failed'));
   }
 }

@@ -13,10 +13,10 @@ import {
   createWechatLoginState,
 } from '#features/account/externalSignIn/wechatStates.ts';
 import { t } from '#i18n/texts.ts';
-import { answerFromElsewhere, enter, reportSignInFailure } from '../trySignIn.ts';
+import { waitForOtherApp, openNextPage, reportSignInFailure } from '../trySignIn.ts';
 import type { Login } from '../login.ts';
 import { sentCode } from '../sentCode.ts';
-import { refusedByWechat } from '../signInFailure.ts';
+import { wechatRefusalTexts } from '../signInFailure.ts';
 
 /**
  * Signs in with WeChat. The user agrees in the WeChat app, in the system browser, or on WeChat's page in this window.
@@ -28,7 +28,7 @@ export async function signInWithWechat(login: Login): Promise<void> {
 
   if (hasWechatAuthPlugin()) {
     await signInThroughApp(login).catch((failure: unknown) =>
-      reportSignInFailure(login, failure, refusedByWechat),
+      reportSignInFailure(login, failure, wechatRefusalTexts),
     );
     return;
   }
@@ -54,11 +54,11 @@ export async function signInWithWechat(login: Login): Promise<void> {
 }
 
 async function signInThroughApp(login: Login): Promise<void> {
-  const code = await answerFromElsewhere(login, authorizeWechat);
+  const code = await waitForOtherApp(login, authorizeWechat);
   if (!code) return;
   const result = await useAuthStore.getState().loginWithWechat(code);
   if (result.kind === 'tokens') {
-    await enter(login);
+    await openNextPage(login);
     return;
   }
   const { pathname, search, hash } = location;

@@ -21,7 +21,7 @@ import {
   buildWechatPopupMessage,
   wechatPopupChannelName,
 } from '#features/account/externalSignIn/wechatPopup.ts';
-import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
+import { wechatRefusalTexts, signInFailureText } from '../signInFailure.ts';
 
 /**
  * Sends the code to the settings page that opened this popup, and closes the popup. Returns false if the popup stays
@@ -103,7 +103,7 @@ async function signIn(
     afterSignInHandoff();
     await navigate(returnTo, { replace: true });
   } catch (failure) {
-    const message = signInFailureText(failure, refusedByWechat);
+    const message = signInFailureText(failure, wechatRefusalTexts);
     reportFailure(failure, { message });
     await goToLogin({ returnTo });
   }

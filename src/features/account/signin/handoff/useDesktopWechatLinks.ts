@@ -4,7 +4,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { appLinkPath } from '#hosts/appLinks.ts';
 import { getDeepLinkAdapter } from '#hosts/desktop/deepLink.ts';
 import { bindingFailureText } from '../binding/bindingFailure.ts';
-import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
+import { wechatRefusalTexts, signInFailureText } from '../signInFailure.ts';
 import { t } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -39,7 +39,7 @@ export function useDesktopWechatLinks(): void {
         const wechatBindTicket = result.bindingTicket;
         await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
       } catch (failure) {
-        showFailure(failure, { message: signInFailureText(failure, refusedByWechat) });
+        showFailure(failure, { message: signInFailureText(failure, wechatRefusalTexts) });
       }
     }
 

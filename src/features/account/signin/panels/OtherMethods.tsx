@@ -11,7 +11,7 @@ export function OtherMethods() {
   const { t } = useTranslation();
   const login = useLogin();
   const { can } = login;
-  const attempt = useLoginState((state) => state.attempt);
+  const runningMethod = useLoginState((state) => state.runningMethod);
   const busy = useBusy();
   return (
     <>
@@ -19,7 +19,7 @@ export function OtherMethods() {
         <Button
           variant="secondary"
           size="lg"
-          disabled={attempt === 'miniProgram'}
+          disabled={runningMethod === 'miniProgram'}
           onClick={() => void openExternalWay(login, 'miniProgram')}
         >
           {t('miniProgramAuth.signIn')}
@@ -31,7 +31,7 @@ export function OtherMethods() {
           {can.apple && (
             <AppleSignInButton
               disabled={busy}
-              busy={attempt === 'apple'}
+              busy={runningMethod === 'apple'}
               onClick={ignoreDoubleClick(() => void openExternalWay(login, 'apple'))}
             />
           )}
@@ -39,7 +39,7 @@ export function OtherMethods() {
             <IconButton
               className="size-11 justify-self-center rounded-lg border border-line bg-panel transition-colors hover:bg-surface disabled:opacity-45"
               aria-label={t('login.wechatSignIn')}
-              aria-busy={attempt === 'wechat'}
+              aria-busy={runningMethod === 'wechat'}
               disabled={busy}
               onClick={ignoreDoubleClick(() => void openExternalWay(login, 'wechat'))}
             >

@@ -2,9 +2,9 @@ import { Button } from '#ui/base/Button.tsx';
 import { useLoginState } from '../LoginContext.ts';
 
 export function SubmitButton({ children }: { children: string }) {
-  const attempt = useLoginState((state) => state.attempt);
+  const runningMethod = useLoginState((state) => state.runningMethod);
   return (
-    <Button type="submit" size="lg" className="w-full" loading={attempt === 'form'}>
+    <Button type="submit" size="lg" className="w-full" loading={runningMethod === 'form'}>
       {children}
     </Button>
   );
