@@ -1,13 +1,4 @@
-import {
-  type ReactNode,
-  useMemo,
-  useCallback,
-  useState,
-  type RefObject,
-  startTransition,
-  useLayoutEffect,
-  useRef,
-} from 'react';
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { balanceColumns, columnsWithin } from './columns.ts';
@@ -15,17 +6,17 @@ import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import './summaryCard.css';
-import { afterUserBlocking } from '#base/userBlocking.ts';
+import { useRenderedSections } from './useRenderedSections.ts';
 
 /**
- * Returns a ref for an element, and the number of columns that fit into the element. The number is 0 until the element
- * has been measured.
+ * Returns a ref for an element, and the number of columns that fit into the element. The number is undefined
+ * until the element has been measured.
  */
 function useColumnCount(): [
   attach: (grid: HTMLElement | null) => (() => void) | undefined,
-  count: number,
+  count: number | undefined,
 ] {
-  const [count, setCount] = useState(0);
+  const [count, setCount] = useState<number>();
   const attach = useCallback((grid: HTMLElement | null) => {
     if (!grid) return undefined;
     const measure = () => setCount(columnsWithin(grid.clientWidth));
@@ -35,30 +26,6 @@ function useColumnCount(): [
     return () => observer.disconnect();
   }, []);
   return [attach, count];
-}
-
-/**
- * Returns how many sections to render. A single column begins with the visible sections, so that the page stays
- * responsive.
- */
-function useRenderedSections(
-  inOneColumn: boolean,
-  count: number,
-): [column: RefObject<HTMLDivElement | null>, rendered: number] {
-  const column = useRef<HTMLDivElement>(null);
-  const [rendered, setRendered] = useState(inOneColumn ? 1 : Infinity);
-
-  useLayoutEffect(() => {
-    if (rendered >= count) return undefined;
-    const next = column.current?.querySelector(`[data-section-index="${rendered}"]`);
-    const { top = 0, width = 0 } = next?.getBoundingClientRect() ?? {};
-    if (width > 0 && top < window.innerHeight) {
-      setRendered(rendered * 2);
-      return undefined;
-    }
-    return afterUserBlocking(() => startTransition(() => setRendered(rendered + 1)));
-  }, [rendered, count]);
-  return [column, rendered];
 }
 
 interface SummaryColumnsProps {
@@ -83,11 +50,11 @@ export function SummaryColumns({
   maxColumns = 2,
 }: SummaryColumnsProps) {
   const [attach, fitting] = useColumnCount();
-  const count = layout === 'single' ? 1 : Math.min(maxColumns, fitting);
+  const count = layout === 'single' ? 1 : fitting && Math.min(maxColumns, fitting);
   const [single, rendered] = useRenderedSections(layout === 'single', sections.length);
   const hasLeadingBlock = Boolean(leadingSection);
   const columns = useMemo(
-    () => balanceColumns(withoutKnowledgeGraph(sections), count, hasLeadingBlock),
+    () => balanceColumns(withoutKnowledgeGraph(sections), count ?? 1, hasLeadingBlock),
     [sections, count, hasLeadingBlock],
   );
   if (columns[0]!.length === 0 && !hasLeadingBlock) return null;
@@ -100,7 +67,7 @@ export function SummaryColumns({
       style={{ gridTemplateColumns: `repeat(${columns.length}, minmax(0, 1fr))` }}
     >
       {/* Show nothing until the width is known, because sections that change their column would be rendered twice. */}
-      {(count === 0 ? [] : columns).map((column, place) => (
+      {(count === undefined ? [] : columns).map((column, place) => (
         <div key={place} className="vl-final-summary-column">
           {place === 0 && hasLeadingBlock && (
             <div data-section-id="__leading" className="empty:hidden">

@@ -12,6 +12,7 @@ import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import type { OutlineBlock } from './outlineBlocks.ts';
 import type { RenderContentText } from './renderContentText.ts';
 import './outline.css';
 
@@ -40,17 +41,15 @@ function KindMark({ kind }: Pick<ContentItem, 'kind'>) {
   );
 }
 
-interface OutlineGroupProps {
+interface OutlineGroupProps extends Partial<
+  Pick<OutlineBlock, 'offset' | 'continued' | 'continues'>
+> {
   group: ContentGroup;
   index: number;
-  continued?: boolean;
-  continues?: boolean;
-  /** Index of the first item within the whole group. */
-  offset?: number;
   renderText?: RenderContentText;
 }
 
-/** Shows a group of statements under its heading. */
+/** Shows a group of statements under its heading, or a block of a long group. */
 export function OutlineGroup({
   group,
   index,
