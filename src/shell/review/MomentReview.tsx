@@ -1,71 +1,25 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { useShallow } from 'zustand/react/shallow';
-import { momentsApi } from '#models/moments/api.ts';
+import { type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { isMomentOutdated, partsToCompare } from '#models/moments/isMomentOutdated.ts';
-import { versionOf } from '#models/moments/versionOf.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
-import { keepFresherRecording } from '#features/moments/store/keepFresherRecording.ts';
-import { knownMoment, openDetail } from '#features/moments/store/state.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
-import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
-import { useOnChange } from '#ui/environment/useOnChange.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { OpenMomentLink } from './OpenMomentLink.tsx';
 import { ReviewHeader } from './ReviewHeader.tsx';
 import { ReviewSkeleton } from './ReviewStandIn.tsx';
+import { useReviewedMoment } from './useReviewedMoment.ts';
 
 type MomentItem = ReviewItemOf<'moment'>;
-
-/** Loads a moment, and loads it again when the moment is changed or deleted, here or on another device. */
-function useReviewedMoment(momentId: number) {
-  const [isGone, setGone] = useState(false);
-  async function read(_signal: AbortSignal, shown?: MomentDetail): Promise<MomentDetail> {
-    try {
-      const detail = await momentsApi.getMoment(momentId, ['recording_url', ...partsToCompare]);
-      return keepFresherRecording(await withMomentTranscript(detail), shown);
-    } catch (failure) {
-      if (isNotFoundError(failure)) setGone(true);
-      throw failure;
-    }
-  }
-  // After a deletion, the new key removes the old content, so that the error is visible.
-  const loaded = useLoaded(`${momentId} ${isGone}`, read);
-  const { current, refresh } = loaded;
-
-  async function checkForChanges(): Promise<void> {
-    const now = await momentsApi.getMoment(momentId, partsToCompare).catch(ignoreNotFound);
-    const shown = current().value;
-    if (!now || !shown || isMomentOutdated(shown, now)) await refresh();
-  }
-  useRevalidation(checkForChanges, { always: true });
-
-  const shownMoment = useMomentStore(
-    useShallow((state) => {
-      const moment = knownMoment(state, momentId);
-      return [moment && versionOf(moment), openDetail(state, momentId)?.editable_transcript];
-    }),
-  );
-  useOnChange(shownMoment, () => {
-    if (current().value) void refresh();
-  });
-  return loaded;
-}
 
 /** Shows a moment, and scrolls to the cited lines of its transcript. */
 export function MomentReview({ item }: { item: MomentItem }) {
