@@ -50,30 +50,37 @@ export function linkFloatingTranscriptFeed(
     transcriptLanguageBusy: false,
     transcriptLanguageError: '',
   };
-  let installed = true;
+  let isLinked = true;
   let languagesRequested = false;
   /** The state that was last sent to the floating transcript. Undefined while no recording is running. */
-  let sent: unknown[] | undefined;
+  let sentParts: unknown[] | undefined;
 
   const buildFrame = () => buildTranscriptFrame(useRecorderStore.getState(), view);
 
-  function refresh({ always = true } = {}): void {
+  const hasUnsentChange = (): boolean => {
+    const recorder = useRecorderStore.getState();
+    return (
+      !isCapturing(recorder) ||
+      shownParts(recorder).some((part, index) => part !== sentParts?.[index])
+    );
+  };
+
+  /** Sends the current state, or closes the floating transcript if the recording has ended. */
+  function sendFrame(): void {
     const recorder = useRecorderStore.getState();
     if (!isCapturing(recorder)) {
-      if (sent) transcript!.close();
-      sent = undefined;
+      if (sentParts) transcript!.close();
+      sentParts = undefined;
       return;
     }
-    const parts = shownParts(recorder);
-    if (!always && parts.every((part, index) => part === sent?.[index])) return;
-    sent = parts;
+    sentParts = shownParts(recorder);
     transcript!.update(buildFrame());
     if (!languagesRequested) void offerLanguages();
   }
 
   function changeView(change: Partial<TranscriptView>): void {
     view = { ...view, ...change };
-    if (installed) refresh();
+    if (isLinked) sendFrame();
   }
 
   async function offerLanguages(): Promise<void> {
@@ -84,7 +91,7 @@ export function linkFloatingTranscriptFeed(
   }
 
   async function changeLanguage(language: string): Promise<void> {
-    if (!sent || view.transcriptLanguageBusy) return;
+    if (!sentParts || view.transcriptLanguageBusy) return;
     changeView({ transcriptLanguageBusy: true, transcriptLanguageError: '' });
     try {
       await useRecorderStore.getState().setTranscriptLanguage(language);
@@ -95,7 +102,7 @@ export function linkFloatingTranscriptFeed(
     }
   }
 
-  function act(action: TranscriptWindowAction): void {
+  function runAction(action: TranscriptWindowAction): void {
     if (typeof action === 'object') void changeLanguage(action.language);
     else if (action === 'pause-toggle') togglePause();
     else if (action === 'done') useRecorderStore.getState().stopRecording();
@@ -103,11 +110,11 @@ export function linkFloatingTranscriptFeed(
   }
 
   const open = async ({ userInitiated = false } = {}): Promise<boolean> =>
-    sent !== undefined && transcript.open(buildFrame(), { userInitiated });
+    sentParts !== undefined && transcript.open(buildFrame(), { userInitiated });
   const openBesideOthers = () => void open();
 
   function sendChanges(recorder: RecorderState, before: RecorderState): void {
-    refresh({ always: false });
+    if (hasUnsentChange()) sendFrame();
     const missing = missingSound(recorder);
     const hasJustLost = missing !== undefined && missing !== missingSound(before);
     // The recording has just begun to miss sound, so open the floating window even if the user has closed it.
@@ -115,15 +122,15 @@ export function linkFloatingTranscriptFeed(
   }
 
   let path: string | undefined;
-  const look = new MutationObserver(() => refresh());
-  look.observe(document.documentElement, {
+  const appearance = new MutationObserver(sendFrame);
+  appearance.observe(document.documentElement, {
     attributeFilter: ['data-skin', 'data-appearance', 'data-ui2-theme', 'lang'],
   });
   provideTranscriptWindow(() => open({ userInitiated: true }));
-  refresh();
+  sendFrame();
   const stops = [
     useRecorderStore.subscribe(sendChanges),
-    transcript.onAction(act),
+    transcript.onAction(runAction),
     transcript.onAppDeactivated?.(openBesideOthers),
     // Without a window, nothing would show that the recording goes on, so open this one even if the user has closed it.
     onMainWindowWillHide(() => void open({ userInitiated: true })),
@@ -133,8 +140,8 @@ export function linkFloatingTranscriptFeed(
     }),
   ];
   return () => {
-    installed = false;
-    look.disconnect();
+    isLinked = false;
+    appearance.disconnect();
     provideTranscriptWindow(undefined);
     stops.forEach((stop) => stop?.());
   };
