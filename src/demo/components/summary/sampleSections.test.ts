@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import {
-  type TemplateFormField,
-  templateFormFields,
-} from '#features/summary/edit/form/templateFields.ts';
+import type { TemplateFormField } from '#features/summary/edit/form/formField.ts';
+import { templateFormFields } from '#features/summary/edit/form/templateFields.ts';
 import { sampleSections } from './sampleSections.ts';
 
 const namesOf = (fields: readonly TemplateFormField[]): string[] =>

@@ -6,7 +6,7 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { enumLabel } from './enumLabel.ts';
 import { labelOf } from './fieldTexts.ts';
-import type { TemplateFormField } from './templateFields.ts';
+import type { TemplateFormField } from './formField.ts';
 
 export interface TemplateFieldProps {
   field: TemplateFormField;

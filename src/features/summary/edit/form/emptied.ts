@@ -7,7 +7,7 @@ import { annotationOf } from '#models/summary/annotationOf.ts';
 import { lastingLists } from '../sectionMembers.ts';
 import { type AnyMessage, readMember } from './messageMembers.ts';
 import { enter, type FieldEdit } from './setTemplateFieldValue.ts';
-import { type TemplateFormField, textsIn } from './templateFields.ts';
+import { type TemplateFormField, textsIn } from './formField.ts';
 
 type Fields = readonly TemplateFormField[];
 

@@ -1,5 +1,5 @@
 import type { Translate } from '#i18n/texts.ts';
-import type { FieldOption } from './templateFields.ts';
+import type { FieldOption } from './formField.ts';
 
 /** The group of texts that contains the labels of each enum. */
 const groups: Record<string, string> = {

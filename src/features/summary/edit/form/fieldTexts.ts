@@ -2,7 +2,7 @@ import { formatDateTime } from '#i18n/dates.ts';
 import { formatList } from '#i18n/formatList.ts';
 import type { Translate } from '#i18n/texts.ts';
 import { enumLabel } from './enumLabel.ts';
-import type { TemplateFormField } from './templateFields.ts';
+import type { TemplateFormField } from './formField.ts';
 
 export function labelOf({ label, name, path }: TemplateFormField, t: Translate): string {
   const defaultValue = t('ui2.summaryTemplateEditing.fields.content');

@@ -13,7 +13,8 @@ import { editsWithWords, withoutEmptied } from './emptied.ts';
 import { fieldText } from './fieldTexts.ts';
 import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
-import { type TemplateFormField, templateFormFields, textsIn, valuesIn } from './templateFields.ts';
+import { type TemplateFormField, textsIn, valuesIn } from './formField.ts';
+import { templateFormFields } from './templateFields.ts';
 
 interface SectionInForm {
   template: SummarizeTemplate;

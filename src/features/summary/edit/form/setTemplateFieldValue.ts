@@ -7,12 +7,8 @@ import {
 import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
 import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
-import {
-  type FieldStep,
-  minuteMs,
-  speakerOfName,
-  type TemplateFormField,
-} from './templateFields.ts';
+import type { FieldStep, TemplateFormField } from './formField.ts';
+import { minuteMs, speakerOfName } from './templateFields.ts';
 
 const wideIntegers = new Set([
   ScalarType.INT64,

@@ -5,13 +5,6 @@ import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
-import { TableTemplateSchema } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
-import {
-  type PracticeItem,
-  PracticeItemSchema,
-  PracticeItemType,
-} from '#schema/agent/summary/v1/section_learning_pb.ts';
-import type { TableTemplate } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
 import {
   type TranscriptSpeaker,
   TranscriptSpeakerSchema,
@@ -22,44 +15,11 @@ import { annotationOf } from '#models/summary/annotationOf.ts';
 import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
 import { annotateText } from '#models/summary/annotatedTexts.ts';
 import { hiddenMembers } from '../sectionMembers.ts';
+import { contextWithin, type FieldContext } from './fieldContext.ts';
+import type { FieldStep, TemplateFormField } from './formField.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
 
-/** A step in the path to a value: a member of a message, with an index or key if the member is a list or map. */
-export interface FieldStep {
-  field: FieldInfo;
-  index?: number | string;
-}
-
-export interface FieldOption {
-  value: string;
-  name: string;
-  /** Full name of the enum. Undefined for other options. */
-  type?: string;
-}
-
-export interface TemplateFormField {
-  name: string;
-  key: string;
-  path: FieldStep[];
-  kind: 'group' | 'text' | 'number' | 'date' | 'enum' | 'choices';
-  value: string;
-  options?: FieldOption[];
-  /** Whether the user can choose several options. */
-  multiple?: boolean;
-  children?: TemplateFormField[];
-  /** Title of the column, for a table cell. */
-  label?: string;
-}
-
 export const minuteMs = 60_000;
-
-/** What a field needs to know about the messages that contain it. */
-interface FieldContext {
-  names: SpeakerNameMap;
-  /** Column titles of the table by column id. */
-  columns?: Map<string, string>;
-  practice?: { answer: 'choiceAnswer' | 'textAnswer'; multiple: boolean; options: FieldOption[] };
-}
 
 const isSpeaker = (message: unknown): message is TranscriptSpeaker =>
   (message as AnyMessage | undefined)?.$typeName === TranscriptSpeakerSchema.typeName;
@@ -91,28 +51,6 @@ function localTime(time?: Timestamp): string {
   const part = (value: number, length = 2) => String(value).padStart(length, '0');
   const day = [part(date.getFullYear(), 4), part(date.getMonth() + 1), part(date.getDate())];
   return `${day.join('-')}T${part(date.getHours())}:${part(date.getMinutes())}`;
-}
-
-function contextOf(type: DescMessage, message: AnyMessage, context: FieldContext): FieldContext {
-  if (type.typeName === TableTemplateSchema.typeName) {
-    const { columns } = message as unknown as TableTemplate;
-    return {
-      ...context,
-      columns: new Map(columns.map(({ columnId, title }) => [columnId, title])),
-    };
-  }
-  if (type.typeName !== PracticeItemSchema.typeName) return context;
-  const { type: kind, options } = message as unknown as PracticeItem;
-  const multiple = kind === PracticeItemType.MULTIPLE_CHOICE;
-  const hasChoices = multiple || kind === PracticeItemType.SINGLE_CHOICE;
-  return {
-    ...context,
-    practice: {
-      answer: hasChoices ? 'choiceAnswer' : 'textAnswer',
-      multiple,
-      options: options.map(({ optionId, content }) => ({ value: optionId, name: content })),
-    },
-  };
 }
 
 /** Whether the form offers this field. This depends on other values in the same message. */
@@ -206,7 +144,7 @@ function messageFields(
   path: FieldStep[],
   outerContext: FieldContext,
 ): TemplateFormField[] {
-  const context = contextOf(type, message, outerContext);
+  const context = contextWithin(type, message, outerContext);
   const { fields } = messageTypeInfo(type);
   const speakers = fields.map(({ jsonName }) => speakersOfNames[jsonName]);
   return fields
@@ -232,11 +170,3 @@ export function templateFormFields(
   const content = template.template.value as unknown as AnyMessage;
   return [titleField, ...messageFields(field.message, content, [{ field }], { names })];
 }
-
-/** Returns all fields that have a value of their own, including those in groups. */
-export const valuesIn = (fields: readonly TemplateFormField[]): TemplateFormField[] =>
-  fields.flatMap((field) => (field.kind === 'group' ? valuesIn(field.children ?? []) : [field]));
-
-/** Returns the key and value of all text fields, including those in groups. */
-export const textsIn = (fields: readonly TemplateFormField[]): [key: string, text: string][] =>
-  valuesIn(fields).flatMap(({ kind, key, value }) => (kind === 'text' ? [[key, value]] : []));

@@ -8,7 +8,8 @@ import { mapSummaryTemplate } from '#models/summary/document.ts';
 import { editsWithWords, withoutEmptied } from './emptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
-import { type TemplateFormField, templateFormFields } from './templateFields.ts';
+import type { TemplateFormField } from './formField.ts';
+import { templateFormFields } from './templateFields.ts';
 
 afterEach(() => void vi.unstubAllEnvs());
 

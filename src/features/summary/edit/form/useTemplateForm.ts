@@ -19,7 +19,7 @@ import {
   sectionWhenLeft,
   withEdit,
 } from './sectionDraft.ts';
-import type { TemplateFormField } from './templateFields.ts';
+import type { TemplateFormField } from './formField.ts';
 
 export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => void;
