@@ -49,18 +49,8 @@ export function anchorPopover(
       const height = Math.max(0, space - 2 * gap);
       panel.style.maxHeight = atMost(height, sheetMaxHeight);
       panel.style.setProperty('--vl-popover-height', `${height}px`);
-      Object.assign(panel.style, {
-        position: 'fixed',
-        left: 'auto',
-        right: `${page.clientWidth - at.right}px`,
-        top: below ? `${at.bottom + gap}px` : 'auto',
-        bottom: below ? 'auto' : `${page.clientHeight - at.top + gap}px`,
-      });
-    } else {
-      const offset = `calc(100% + ${gap}px)`;
-      panel.style.top = below ? offset : 'auto';
-      panel.style.bottom = below ? 'auto' : offset;
     }
+    Object.assign(panel.style, floating ? placeInWindow(at, below, gap) : placeInline(below, gap));
     panel.style.translate = '0px';
     panel.style.translate = `${shiftInside(panel.getBoundingClientRect(), bounds, gap)}px`;
     panel.scrollTop = scrollTop;
@@ -86,6 +76,24 @@ export function anchorPopover(
     panel.style.removeProperty('--vl-popover-anchor-width');
     panel.style.removeProperty('--vl-popover-height');
   };
+}
+
+/** Returns the styles of a panel that is placed relative to the window. */
+function placeInWindow(anchor: DOMRect, below: boolean, gap: number) {
+  const { clientWidth, clientHeight } = document.documentElement;
+  return {
+    position: 'fixed',
+    left: 'auto',
+    right: `${clientWidth - anchor.right}px`,
+    top: below ? `${anchor.bottom + gap}px` : 'auto',
+    bottom: below ? 'auto' : `${clientHeight - anchor.top + gap}px`,
+  };
+}
+
+/** Returns the styles of a panel that is placed relative to the element around it. */
+function placeInline(below: boolean, gap: number) {
+  const offset = `calc(100% + ${gap}px)`;
+  return { top: below ? offset : 'auto', bottom: below ? 'auto' : offset };
 }
 
 const atMost = (pixels: number, sheetValue: string) =>

@@ -66,7 +66,9 @@ export function GlassSurface<Tag extends ElementType = 'div'>({
     const element = fitsParent ? surface.parentElement! : surface;
     // Calculating the distortion takes some milliseconds. The surface can be used without it, so wait until the browser
     // is idle.
-    let stop = whenIdle(() => (stop = followRefraction(element, shape, fitsParent, setRefraction)));
+    let stop = whenIdle(() => {
+      stop = followRefraction(element, shape, fitsParent, setRefraction);
+    });
     return () => {
       stop();
       setRefraction({});

@@ -3,6 +3,7 @@ import {
   type Key,
   memo,
   type ReactNode,
+  type RefObject,
   useCallback,
   useEffect,
   useImperativeHandle,
@@ -79,23 +80,7 @@ export function WindowedList<Item>({
     if (ready) rowTops.set(list.current!, (row) => rows.measurementsCache[row]?.start);
   }, [rows, ready]);
 
-  const awaited = useRef<number>(undefined);
-  useImperativeHandle(
-    handleRef,
-    () => ({
-      element: () => list.current,
-      scrollToIndex(index) {
-        if (ready) rows.scrollToIndex(index, { align: 'center' });
-        else awaited.current = index;
-      },
-    }),
-    [rows, ready],
-  );
-  useEffect(() => {
-    if (!ready || awaited.current === undefined) return;
-    rows.scrollToIndex(awaited.current, { align: 'center' });
-    awaited.current = undefined;
-  }, [rows, ready]);
+  useScrollHandle(handleRef, list, rows, ready);
 
   return (
     <div
@@ -126,6 +111,32 @@ export function WindowedList<Item>({
       <AllRows list={list} items={items} itemKey={itemKey} renderItem={renderItem} />
     </div>
   );
+}
+
+/** Lets other code scroll to a row. Before the list is ready, the request waits. */
+function useScrollHandle(
+  handleRef: ListProps<never>['handleRef'],
+  list: RefObject<HTMLDivElement | null>,
+  rows: Virtualizer<HTMLElement, HTMLElement>,
+  ready: boolean,
+): void {
+  const awaitedIndex = useRef<number>(undefined);
+  useImperativeHandle(
+    handleRef,
+    () => ({
+      element: () => list.current,
+      scrollToIndex(index) {
+        if (ready) rows.scrollToIndex(index, { align: 'center' });
+        else awaitedIndex.current = index;
+      },
+    }),
+    [list, rows, ready],
+  );
+  useEffect(() => {
+    if (!ready || awaitedIndex.current === undefined) return;
+    rows.scrollToIndex(awaitedIndex.current, { align: 'center' });
+    awaitedIndex.current = undefined;
+  }, [rows, ready]);
 }
 
 /** Adds all rows between the first and the last selected row to the mounted rows. */

@@ -69,7 +69,7 @@ const isSameRow = (one: DrawnRow, other?: DrawnRow): boolean =>
   Math.abs((one.gapAbove ?? 0) - (other.gapAbove ?? 0)) < 0.1;
 
 /** Whether all rows in view are mounted, and `beyond` more rows at each end. */
-function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number): boolean {
+function coversView({ range, options }: Rows, drawn: DrawnRow[], beyond: number): boolean {
   if (!range) return true;
   const first = Math.max(0, range.startIndex - beyond);
   const last = Math.min(options.count - 1, range.endIndex + beyond);
@@ -77,7 +77,7 @@ function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number):
 }
 
 /** Whether the total height must be exact, because the list isn't scrolling or its end is near the view. */
-function isAtRest({ range, isScrolling, options }: Rows): boolean {
+function needsExactHeight({ range, isScrolling, options }: Rows): boolean {
   const endsInPage = range !== null && range.endIndex + options.overscan >= options.count - 1;
   return !isScrolling || endsInPage;
 }
@@ -86,17 +86,17 @@ function isAtRest({ range, isScrolling, options }: Rows): boolean {
 function windowedRows(redraw: () => void) {
   let drawn: DrawnRow[] = [];
   let drawnHeight = 0;
-  let measuring = false;
+  let isMeasuring = false;
 
   function onChange(rows: Rows, whileScrolling: boolean): void {
-    const rests = isAtRest(rows);
-    if (!rests && holdsView(rows, drawn, Math.max(1, rows.options.overscan - groupSize))) return;
+    const isExact = needsExactHeight(rows);
+    if (!isExact && coversView(rows, drawn, Math.max(1, rows.options.overscan - groupSize))) return;
     const next = drawnRows(rows);
     const isSame =
       next.length === drawn.length && next.every((row, index) => isSameRow(row, drawn[index]));
-    if (isSame && !(rests && rows.getTotalSize() !== drawnHeight)) return;
+    if (isSame && !(isExact && rows.getTotalSize() !== drawnHeight)) return;
     // Render at once if a row in view is missing. Rows beyond the view can wait until the frame is painted.
-    if (whileScrolling && !measuring && !holdsView(rows, drawn, 0)) flushSync(redraw);
+    if (whileScrolling && !isMeasuring && !coversView(rows, drawn, 0)) flushSync(redraw);
     else redraw();
   }
 
@@ -107,7 +107,7 @@ function windowedRows(redraw: () => void) {
       if (rows) rows.setOptions(all);
       else rows = new Virtualizer(all);
       // Keep the old height while scrolling, so that the browser needn't lay out the elements around the list again.
-      const height = isAtRest(rows) ? rows.getTotalSize() : drawnHeight;
+      const height = needsExactHeight(rows) ? rows.getTotalSize() : drawnHeight;
       return { rows, shown: drawnRows(rows), height };
     },
     hasDrawn(shown: DrawnRow[], height: number) {
@@ -116,9 +116,9 @@ function windowedRows(redraw: () => void) {
       rows!._willUpdate();
     },
     measure(row: HTMLElement | null) {
-      measuring = true;
+      isMeasuring = true;
       rows!.measureElement(row);
-      measuring = false;
+      isMeasuring = false;
     },
     mount: () => rows!._didMount(),
   };

@@ -10,10 +10,10 @@ const startOf = ({ position }: Nodes): number => position!.start.offset!;
 const wordsOf = ({ children: [first] }: ListItem, text: string): string =>
   first?.type === 'paragraph' ? text.slice(startOf(first)) : '';
 
-const number = /^\d+[.)]\s/;
+const beginsWithNumber = /^\d+[.)]\s/;
 
 /** Whether the numbers of a list only count its items: each is one higher than the number before, or all are 0 or 1. */
-function isCounted({ children: items }: List, text: string): boolean {
+function onlyCountsItems({ children: items }: List, text: string): boolean {
   const numbers = items.map((item) => Number.parseInt(text.slice(startOf(item)), 10));
   const first = numbers[0]!;
   const isDate = (item: ListItem) => afterDay.test(wordsOf(item, text));
@@ -26,29 +26,29 @@ function isCounted({ children: items }: List, text: string): boolean {
 /**
  * Returns the inner item if an item begins with another list in the same line. Markdown reads "1. 1. 2026" in this way.
  */
-function itemBehind({ children: [first], position }: ListItem): ListItem | undefined {
-  const isBehind =
+function itemInSameLine({ children: [first], position }: ListItem): ListItem | undefined {
+  const isInSameLine =
     first?.type === 'list' &&
     first.children.length === 1 &&
     first.position!.start.line === position!.start.line;
-  return isBehind ? first.children[0] : undefined;
+  return isInSameLine ? first.children[0] : undefined;
 }
 
 /**
  * Whether a list must be shown as text, because as a list it would have other numbers than in the source, or a date
  * would be split.
  */
-function isText(list: List, parent: Parents, text: string): boolean {
+function isShownAsText(list: List, parent: Parents, text: string): boolean {
   if (!list.ordered) return false;
-  const isBehind = parent.type === 'listItem' && itemBehind(parent) === list.children[0];
-  const isDate = (item: ListItem) => number.test(wordsOf(item, text));
-  return isBehind || !isCounted(list, text) || list.children.every(isDate);
+  const isInSameLine = parent.type === 'listItem' && itemInSameLine(parent) === list.children[0];
+  const isDate = (item: ListItem) => beginsWithNumber.test(wordsOf(item, text));
+  return isInSameLine || !onlyCountsItems(list, text) || list.children.every(isDate);
 }
 
 /** Returns the blocks of an item, with its number as text at the beginning. */
-function asWritten(item: ListItem, text: string): RootContent[] {
-  const behind = itemBehind(item);
-  const blocks = behind ? [...asWritten(behind, text), ...item.children.slice(1)] : item.children;
+function itemAsText(item: ListItem, text: string): RootContent[] {
+  const inner = itemInSameLine(item);
+  const blocks = inner ? [...itemAsText(inner, text), ...item.children.slice(1)] : item.children;
   const { start } = item.position!;
   const [line, ...below] = blocks;
   if (line?.type !== 'paragraph') {
@@ -87,8 +87,8 @@ export const writtenNumbersPlugin = () => (root: Nodes, source: { toString: () =
     parent.children.forEach(read);
     parent.children = parent.children
       .flatMap((child) =>
-        child.type === 'list' && isText(child, parent, text)
-          ? child.children.flatMap((item) => asWritten(item, text))
+        child.type === 'list' && isShownAsText(child, parent, text)
+          ? child.children.flatMap((item) => itemAsText(item, text))
           : [child],
       )
       .reduce(addBlock, []) as typeof parent.children;

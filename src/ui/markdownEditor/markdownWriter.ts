@@ -1,6 +1,5 @@
 import type { Node } from '@tiptap/pm/model';
-import { TableMap } from '@tiptap/pm/tables';
-import type { BlockContent, List, ListItem, RootContent, Table } from 'mdast';
+import type { BlockContent, List, ListItem, RootContent } from 'mdast';
 import type { InlineMode } from './editorExtensions.ts';
 import { readDocument } from './documentReader.ts';
 import { writeInline } from './inlineWriter.ts';
@@ -12,8 +11,8 @@ import {
   hideSpecial,
   showHidden,
 } from './plainCharacters.ts';
+import { lineBreak, writeTable } from './tableWriter.ts';
 
-const lineBreak = '<br>';
 const paragraphBreak = '  \n';
 
 /**
@@ -22,34 +21,6 @@ const paragraphBreak = '  \n';
  */
 const isLeftEmpty = ({ children }: Node) =>
   children.length > 0 && children.every(({ type }) => type.name === 'hardBreak');
-
-/**
- * Converts a table to Markdown nodes. Markdown has no merged cells, so the places that they cover become empty cells.
- */
-function writeTable(table: Node, hide?: Hide): Table {
-  const { map, width, height } = TableMap.get(table);
-  const written = new Set<number>();
-  const writeCell = (cellIndex: number) => {
-    const position = map[cellIndex]!;
-    const cell = written.has(position) ? undefined : table.nodeAt(position);
-    written.add(position);
-    const lines = cell?.type.spec.tableRole === 'row' ? [] : (cell?.children ?? []);
-    return {
-      type: 'tableCell' as const,
-      children: lines.flatMap((line, index) => [
-        ...(index > 0 ? [{ type: 'verbatim' as const, value: lineBreak }] : []),
-        ...writeInline(line, lineBreak, hide),
-      ]),
-    };
-  };
-  const columns = Array.from({ length: width }, (_, column) => column);
-  const children = Array.from({ length: height }, (_, row) => ({
-    type: 'tableRow' as const,
-    children: columns.map((column) => writeCell(row * width + column)),
-  }));
-  const align = columns.map((column) => table.nodeAt(map[column]!)?.attrs.align);
-  return { type: 'table', align, children };
-}
 
 const writeItem = (item: Node, hide?: Hide): ListItem => ({
   type: 'listItem',

@@ -56,6 +56,19 @@ function* signsIn(node: Nodes, text: string, paths: string): Generator<Range> {
     yield [start + index, start + index + signs.length];
 }
 
+/** Writes a backslash before each character in the ranges. */
+function withEscaped(text: string, ranges: Range[]): string {
+  let done = 0;
+  const pieces = ranges
+    .toSorted(([one], [other]) => one - other)
+    .map(([start, end]) => {
+      const before = text.slice(done, start);
+      done = end;
+      return before + text.slice(start, end).replaceAll(/./g, '\\$&');
+    });
+  return pieces.join('') + text.slice(done);
+}
+
 /**
  * Converts a pasted text to Markdown. Special characters in file paths, formulas and words are escaped, so that they
  * stay text.
@@ -64,14 +77,5 @@ export function withPlainSigns(text: string, isStatement: boolean): string {
   // Return early if there is nothing to escape, because parsing a long text takes a while.
   if (!/\\|[\p{L}\p{N}][*`]|<\S+@/u.test(text)) return text;
   const paths = text.replaceAll(lineWithoutPath, (line) => ' '.repeat(line.length));
-  const signs = [...signsIn(parseMarkdown(text, isStatement), text, paths)];
-  let done = 0;
-  const pieces = signs
-    .toSorted(([one], [other]) => one - other)
-    .map(([start, end]) => {
-      const before = text.slice(done, start);
-      done = end;
-      return before + text.slice(start, end).replaceAll(/./g, '\\$&');
-    });
-  return pieces.join('') + text.slice(done);
+  return withEscaped(text, [...signsIn(parseMarkdown(text, isStatement), text, paths)]);
 }

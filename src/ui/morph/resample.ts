@@ -60,13 +60,7 @@ export function resampleMorphPath(
     return samples;
   }
 
-  const corners = findCorners(subpath, cornerAngle);
-  const starts = closed && corners.length > 0 ? corners : [...new Set([0, ...corners])];
-  const runs = starts.map((from, i) => {
-    const to = starts[i + 1] ?? (closed ? starts[0]! + count : count);
-    const segments = Array.from({ length: to - from }, (_, k) => (from + k) % count);
-    return { segments, length: sum(segments.map((k) => lengths[k]!)) };
-  });
+  const runs = runsBetween(findCorners(subpath, cornerAngle), lengths, closed);
   const toShare = closed ? n : n - 1;
   if (runs.length > toShare) throw new Error(`morphicons: N=${n} too small (${runs.length} runs)`);
 
@@ -75,22 +69,51 @@ export function resampleMorphPath(
     toShare,
   );
   let at = 0;
-  runs.forEach(({ segments, length }, run) => {
-    const share = shares[run]!;
-    let index = 0;
-    let passed = 0;
-    for (let sample = 0; sample < share; sample++, at += 2) {
-      const target = (length * sample) / share;
-      while (index < segments.length - 1 && passed + lengths[segments[index]!]! < target)
-        passed += lengths[segments[index++]!]!;
-      const k = segments[index]!;
-      const segment = lengths[k]!;
-      const t = segment < zeroTolerance ? 0 : arcLengthToT(pts, k, target - passed, segment);
-      evalSegment(pts, k, t, samples, at);
-    }
+  runs.forEach((run, index) => {
+    const end = at + 2 * shares[index]!;
+    sampleRun(pts, run, lengths, samples.subarray(at, end));
+    at = end;
   });
   if (!closed) samples.set(pts.subarray(-2), at);
   return samples;
+}
+
+/** The part of an outline from one corner to the next. */
+interface Run {
+  segments: number[];
+  length: number;
+}
+
+/** Divides an outline at its corners. Without corners, the outline is a single run. */
+function runsBetween(corners: number[], lengths: number[], closed: boolean): Run[] {
+  const count = lengths.length;
+  const starts = closed && corners.length > 0 ? corners : [...new Set([0, ...corners])];
+  return starts.map((from, i) => {
+    const to = starts[i + 1] ?? (closed ? starts[0]! + count : count);
+    const segments = Array.from({ length: to - from }, (_, k) => (from + k) % count);
+    return { segments, length: sum(segments.map((k) => lengths[k]!)) };
+  });
+}
+
+/** Fills `samples` with evenly spaced points of a run. The end of the run is the first point of the next one. */
+function sampleRun(
+  pts: Float64Array,
+  { segments, length }: Run,
+  lengths: number[],
+  samples: Float64Array,
+): void {
+  let index = 0;
+  /** The length of the segments before the current one. */
+  let passed = 0;
+  for (let at = 0; at < samples.length; at += 2) {
+    const target = (length * at) / samples.length;
+    while (index < segments.length - 1 && passed + lengths[segments[index]!]! < target)
+      passed += lengths[segments[index++]!]!;
+    const k = segments[index]!;
+    const segment = lengths[k]!;
+    const t = segment < zeroTolerance ? 0 : arcLengthToT(pts, k, target - passed, segment);
+    evalSegment(pts, k, t, samples, at);
+  }
 }
 
 /** Rounds the ideal shares to whole numbers of at least 1 that add up to `total`. */

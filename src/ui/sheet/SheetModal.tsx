@@ -76,7 +76,6 @@ export function SheetModal({
   className,
   children,
 }: SheetModalProps) {
-  const { t } = useTranslation();
   const titleId = useId();
   const container = useSheetContainer();
   const page = container?.ownerDocument ?? document;
@@ -137,22 +136,14 @@ export function SheetModal({
   const content = (
     <Held held={!open}>
       {title ? (
-        <div className="vl-floating-window-content">
-          <header className="vl-floating-window-header">
-            <h2 id={titleId}>{title}</h2>
-            {headerActions}
-            <IconButton
-              data-floating-close=""
-              className="vl-reach"
-              aria-label={t('common.close')}
-              tooltip={false}
-              onClick={requestClose}
-            >
-              ×
-            </IconButton>
-          </header>
-          <div className="vl-floating-window-body">{children}</div>
-        </div>
+        <TitledContent
+          title={title}
+          titleId={titleId}
+          headerActions={headerActions}
+          onClose={requestClose}
+        >
+          {children}
+        </TitledContent>
       ) : (
         children
       )}
@@ -200,6 +191,36 @@ export function SheetModal({
         </Dialog.Overlay>
       </Dialog.Portal>
     </Dialog.Root>
+  );
+}
+
+function TitledContent({
+  title,
+  titleId,
+  headerActions,
+  onClose,
+  children,
+}: Pick<SheetModalProps, 'title' | 'headerActions' | 'onClose' | 'children'> & {
+  titleId: string;
+}) {
+  const { t } = useTranslation();
+  return (
+    <div className="vl-floating-window-content">
+      <header className="vl-floating-window-header">
+        <h2 id={titleId}>{title}</h2>
+        {headerActions}
+        <IconButton
+          data-floating-close=""
+          className="vl-reach"
+          aria-label={t('common.close')}
+          tooltip={false}
+          onClick={onClose}
+        >
+          ×
+        </IconButton>
+      </header>
+      <div className="vl-floating-window-body">{children}</div>
+    </div>
   );
 }
 

@@ -33,6 +33,34 @@ const renderedIn = (scope: ParentNode, selector: string): HTMLElement[] =>
 export const segmentElement = (scope: ParentNode, segmentId: string): HTMLElement | undefined =>
   renderedIn(scope, `[data-segment-id="${CSS.escape(segmentId)}"]`)[0];
 
+/** Finds the row in a registered transcript, where the row may not be mounted. */
+function findInPanels(anchors: readonly TranscriptAnchor[], scope: ParentNode) {
+  for (const element of renderedIn(scope, '[data-transcript-panel]')) {
+    const panel = panels.get(element);
+    const index = panel?.find(anchors) ?? -1;
+    if (index >= 0) return { panel: panel!, index };
+  }
+  return undefined;
+}
+
+function findSegment(anchors: readonly TranscriptAnchor[], scope: ParentNode) {
+  for (const anchor of anchors) {
+    const row = anchor.kind === 'segment' && segmentElement(scope, anchor.segment_id);
+    if (row) return row;
+  }
+  return undefined;
+}
+
+function findQuote(anchors: readonly TranscriptAnchor[], scope: ParentNode) {
+  const lines = renderedIn(scope, '[data-transcript-line]');
+  const texts = lines.map(({ textContent }) => textContent);
+  for (const anchor of anchors) {
+    const line = anchor.kind === 'quote' && lines[matchQuoteLine(texts, anchor.text)];
+    if (line) return line;
+  }
+  return undefined;
+}
+
 /**
  * Returns the element of the transcript that matches the anchors. If its row isn't mounted, the list scrolls there
  * first.
@@ -42,20 +70,7 @@ export async function revealTranscriptAnchor(
   { scope = document, signal }: { scope?: ParentNode; signal?: AbortSignal } = {},
 ): Promise<HTMLElement | undefined> {
   if (signal?.aborted) return undefined;
-  for (const panel of renderedIn(scope, '[data-transcript-panel]')) {
-    const handlers = panels.get(panel);
-    const index = handlers?.find(anchors) ?? -1;
-    if (index >= 0) return handlers!.reveal(index, signal);
-  }
-  for (const anchor of anchors) {
-    const row = anchor.kind === 'segment' && segmentElement(scope, anchor.segment_id);
-    if (row) return row;
-  }
-  const lines = renderedIn(scope, '[data-transcript-line]');
-  const texts = lines.map(({ textContent }) => textContent);
-  for (const anchor of anchors) {
-    const line = anchor.kind === 'quote' && lines[matchQuoteLine(texts, anchor.text)];
-    if (line) return line;
-  }
-  return undefined;
+  const row = findInPanels(anchors, scope);
+  if (row) return row.panel.reveal(row.index, signal);
+  return findSegment(anchors, scope) ?? findQuote(anchors, scope);
 }
