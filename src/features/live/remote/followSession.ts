@@ -39,15 +39,11 @@ async function readEnd(runId: string): Promise<RunEnd | undefined> {
     : undefined;
 }
 
-/**
- * Follows the recording of another device until its moment is finished. Begins with a snapshot of everything said so
- * far.
- */
-export async function followSession(
-  session: ActiveRecordingSession,
+/** Follows what is said until the run ends. Returns how it has ended, or undefined if that isn't known. */
+async function followRun(
+  { summary_run, recording }: ActiveRecordingSession,
   { set, get, signal }: Observer,
-): Promise<void> {
-  const { moment, summary_run, recording } = session;
+): Promise<RunEnd | undefined> {
   const { run_id: runId } = summary_run;
   const { receiveMap } = useSpeakerCorrectionStore.getState();
 
@@ -74,23 +70,28 @@ export async function followSession(
     });
   }
 
-  let { end } = get();
-  if (!end) {
-    const ended = await streamRunEvents({
-      runId,
-      recordingId: recording?.id,
-      afterSequence: get().sequence,
-      onSnapshot,
-      onEvent,
-      onConnection: (failed) => set({ failed }),
-      signal,
-    });
-    // The run may have ended while there was no connection, so request its status.
-    end = ended === 'exhausted' ? await readEnd(runId) : ended;
-    if (signal.aborted) return;
-    set({ end, failed: !end });
-    if (!end) return;
-  }
+  const ended = await streamRunEvents({
+    runId,
+    recordingId: recording?.id,
+    afterSequence: get().sequence,
+    onSnapshot,
+    onEvent,
+    onConnection: (failed) => set({ failed }),
+    signal,
+  });
+  // The run may have ended while there was no connection, so request its status.
+  const end = ended === 'exhausted' ? await readEnd(runId) : ended;
+  if (signal.aborted) return undefined;
+  set({ end, failed: !end });
+  return end;
+}
+
+/** Waits until the moment of an ended run is finished. */
+async function followSummary(
+  { moment, summary_run }: ActiveRecordingSession,
+  end: RunEnd,
+  { set, signal }: Observer,
+): Promise<void> {
   for await (const { detail, run, missing } of followMoment(moment.id, { signal })) {
     if (missing === 'summary') continue;
     useMomentStore.getState().acceptObservedMoment(detail);
@@ -99,4 +100,17 @@ export async function followSession(
       failed: false,
     });
   }
+}
+
+/**
+ * Follows the recording of another device until its moment is finished. Begins with a snapshot of everything said so
+ * far.
+ */
+export async function followSession(
+  session: ActiveRecordingSession,
+  observer: Observer,
+): Promise<void> {
+  // After an interruption, the run may already have ended.
+  const end = observer.get().end ?? (await followRun(session, observer));
+  if (end) await followSummary(session, end, observer);
 }

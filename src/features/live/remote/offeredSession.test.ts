@@ -28,30 +28,30 @@ test.each<[string, Parameters<typeof offer>[0], ReturnType<typeof offer>]>([
     { listed: [one], localMomentIds: new Set([1]) },
     [undefined, undefined, false],
   ],
-  ['the recording on the screen', { listed: [one, two], held: two }, [2, undefined, false]],
+  ['the recording on the screen', { listed: [one, two], lastOffered: two }, [2, undefined, false]],
   [
     'the recording on the screen, though the service no longer lists it',
-    { held: ended },
+    { lastOffered: ended },
     [3, undefined, true],
   ],
   [
     'the recording on the screen, before the service has answered',
-    { listed: undefined, held: one },
+    { listed: undefined, lastOffered: one },
     [1, undefined, false],
   ],
   [
     'no recording that turns out to belong to this device',
-    { held: one, localMomentIds: new Set([1]) },
+    { lastOffered: one, localMomentIds: new Set([1]) },
     [undefined, undefined, false],
   ],
   [
     'the next recording after the user has seen the end of the first',
-    { listed: [one, two], held: one, finishedRunIds: ['run-1'] },
+    { listed: [one, two], lastOffered: one, finishedRunIds: ['run-1'] },
     [2, undefined, false],
   ],
   [
     'a way back to a recording that the user has closed',
-    { listed: [one, two], held: one, dismissedRunIds: ['run-1', 'run-2'] },
+    { listed: [one, two], lastOffered: one, dismissedRunIds: ['run-1', 'run-2'] },
     [undefined, 1, false],
   ],
   [

@@ -3,8 +3,8 @@ import type { ActiveRecordingSession } from '#features/recorderState/activeRecor
 interface Offers {
   /** All recordings on the user's devices, including this one. Undefined until the service has answered. */
   listed?: readonly ActiveRecordingSession[];
-  /** The recording that was shown last. */
-  held?: ActiveRecordingSession;
+  /** The recording that was offered last, or that the user has opened again. */
+  lastOffered?: ActiveRecordingSession;
   /** The ids of the moments that this device has recorded. */
   localMomentIds: ReadonlySet<number>;
   dismissedRunIds: readonly string[];
@@ -25,7 +25,7 @@ const isRunning = ({ summary_run: { status } }: ActiveRecordingSession): boolean
 /** Returns the recording of another device to show here, and one that is shown only on request. */
 export function offeredSession({
   listed,
-  held,
+  lastOffered,
   localMomentIds,
   dismissedRunIds,
   finishedRunIds,
@@ -40,9 +40,9 @@ export function offeredSession({
   const running = candidates.filter(isRunning);
   // A recording that is shown stays on the screen until its summary is finished, even if the service no longer lists
   // it.
-  const isHeld = held && isOffered(held) && !isDismissed(held);
+  const isStillOffered = lastOffered && isOffered(lastOffered) && !isDismissed(lastOffered);
   const mustAsk = (each: ActiveRecordingSession) => hasJustRecorded || isDismissed(each);
-  const session = isHeld ? held : running.find((each) => !mustAsk(each));
+  const session = isStillOffered ? lastOffered : running.find((each) => !mustAsk(each));
   return {
     candidates,
     session,

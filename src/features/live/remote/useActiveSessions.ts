@@ -26,8 +26,11 @@ function watchActiveSessions(
   let isRefused = false;
   let isAnyRunning = false;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
-  /** The moments that were being recorded when the user last came to the page. Undefined until they are listed. */
-  let knownMomentIds: ReadonlySet<number> | undefined;
+  /**
+   * The moments that were being recorded when the user last came to the page. Undefined until they are listed. A
+   * recording that has begun since isn't shown, because nobody may be at this device.
+   */
+  let momentIdsOnReturn: ReadonlySet<number> | undefined;
   const list = singleFlight(async () => {
     const { signal } = closed;
     const sessions = await activeRecordingsApi.listActiveRecordingSessions({ signal });
@@ -49,21 +52,20 @@ function watchActiveSessions(
     try {
       const sessions = await retry(list, delayAfter, signal);
       isAnyRunning = sessions.length > 0;
-      knownMomentIds ??= new Set(sessions.map(({ moment }) => moment.id));
-      onListed(sessions.filter(({ moment }) => knownMomentIds?.has(moment.id)));
+      momentIdsOnReturn ??= new Set(sessions.map(({ moment }) => moment.id));
+      onListed(sessions.filter(({ moment }) => momentIdsOnReturn?.has(moment.id)));
     } catch (failure) {
       if (signal.aborted) return;
       isRefused = !isRetryableError(failure);
     }
     if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfterMs);
   }
-  // Nobody may be at this device, so don't show words of a recording that has begun since. A hidden page loads the list
-  // when the user returns.
+  // A hidden page loads the list when the user returns.
   const lookAgain = () => document.hidden || void load();
 
   void load();
   onFocusOrReconnect((cause) => {
-    if (cause === 'user') knownMomentIds = undefined;
+    if (cause === 'user') momentIdsOnReturn = undefined;
     void load();
   }, closed.signal);
   return () => {

@@ -1,44 +1,18 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { storedTexts } from '#base/stored.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import {
   keepLocalMoments,
   locallyRecordedMomentIds,
   onLocalMomentsChange,
 } from '#features/upload/copies/localMarks.ts';
-import { ownKey } from '#transport/session/userStorage.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { isEnding } from './observedRecording.ts';
 import { offeredSession, runIdOf } from './offeredSession.ts';
 import { useActiveSessions } from './useActiveSessions.ts';
-
-/** A state that starts anew when the user changes. */
-function useStateOf<State>(userId: number | undefined, first: () => State) {
-  const [stored, setStored] = useState(() => ({ userId, state: first() }));
-  const current = stored.userId === userId ? stored : { userId, state: first() };
-  if (current !== stored) setStored(current);
-  return [current.state, (state: State) => setStored({ userId, state })] as const;
-}
-
-const mostDismissed = 100;
-
-/**
- * Returns the ids of the runs whose live view the user has closed, and a function that replaces them. They are stored
- * as long as the tab is open.
- */
-function useDismissedRuns(userId?: number) {
-  const key = ownKey('closedRuns', userId ?? 'anonymous');
-  const { read, write } = storedTexts(key, () => window.sessionStorage);
-  const [runIds, setRunIds] = useStateOf(userId, read);
-  function dismissOnly(ids: readonly string[]): void {
-    const newest = [...new Set(ids)].slice(-mostDismissed);
-    write(newest);
-    setRunIds(newest);
-  }
-  return [runIds, dismissOnly] as const;
-}
+import { useDismissedRuns } from './useDismissedRuns.ts';
+import { useStateOfUser } from './useStateOfUser.ts';
 
 /** Returns the ids of all moments that this device has recorded, and remembers the new ones. */
 function useLocalMoments(
@@ -58,13 +32,13 @@ function useLocalMoments(
 }
 
 /**
- * Returns the recording that is shown, and a function that replaces it at once. The shown recording follows `session`, but
+ * Returns the recording that is shown, and a function that replaces it at once. The shown recording follows `offered`, but
  * not while a dialog is open, because the user may be writing there.
  */
-function useShownSession(userId?: number, session?: ActiveRecordingSession) {
-  const [shown, show] = useStateOf(userId, () => session);
-  const mayChange = useDialogTurn(session !== shown);
-  if (mayChange) show(session);
+function useShownSession(userId?: number, offered?: ActiveRecordingSession) {
+  const [shown, show] = useStateOfUser(userId, () => offered);
+  const mayChange = useDialogTurn(offered !== shown);
+  if (mayChange) show(offered);
   const isShown = shown !== undefined;
   useEffect(() => {
     // Reset the observer. Otherwise it would report the end of the recording again when the user returns to this page.
@@ -94,47 +68,52 @@ export function useRemoteRecordingSessions({
   const localMomentIds = useLocalMoments([activeMomentId, lastSavedMomentId], userId);
   const [dismissedRunIds, dismissOnly] = useDismissedRuns(userId);
   const [finishedRunIds, setFinished] = useState<string[]>([]);
-  const [observedSession, hold] = useStateOf(
+  const [lastOffered, setLastOffered] = useStateOfUser(
     userId,
     () => useRemoteRecordingObserverStore.getState().session,
   );
 
-  const { candidates, session, dismissedSession, producerMissing } = offeredSession({
+  const {
+    candidates,
+    session: offered,
+    dismissedSession,
+    producerMissing,
+  } = offeredSession({
     listed,
-    held: enabled ? observedSession : undefined,
+    lastOffered: enabled ? lastOffered : undefined,
     localMomentIds,
     dismissedRunIds,
     finishedRunIds,
     hasJustRecorded: lastSavedMomentId !== undefined,
   });
-  if (session && session !== observedSession) hold(session);
+  if (offered && offered !== lastOffered) setLastOffered(offered);
 
   // Stop showing a recording whose device has lost its connection, because the user may want to continue here.
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
   const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
-  if (isLost && observedSession) hold(undefined);
+  if (isLost && lastOffered) setLastOffered(undefined);
 
-  const [shown, show] = useShownSession(userId, session);
+  const [shown, show] = useShownSession(userId, offered);
   // Another device may have renamed the recording since it was first shown.
-  const latest = shown && listed?.find((each) => runIdOf(each) === runIdOf(shown));
+  const shownAsListed = shown && listed?.find((each) => runIdOf(each) === runIdOf(shown));
   useEffect(() => {
     const { session: observed, reset } = useRemoteRecordingObserverStore.getState();
     if (observed && localMomentIds.has(observed.moment.id)) reset();
   }, [localMomentIds]);
 
   return {
-    session: latest ?? shown,
+    session: shownAsListed ?? shown,
     dismissedSession,
     producerMissing,
     dismiss(): void {
-      const offered = shown ? [shown, ...candidates] : candidates;
-      dismissOnly([...dismissedRunIds, ...offered.map(runIdOf)]);
+      const dismissed = shown ? [shown, ...candidates] : candidates;
+      dismissOnly([...dismissedRunIds, ...dismissed.map(runIdOf)]);
       show(undefined);
     },
     reopen(): void {
       if (!dismissedSession) return;
       dismissOnly(dismissedRunIds.filter((id) => id !== runIdOf(dismissedSession)));
-      hold(dismissedSession);
+      setLastOffered(dismissedSession);
       show(dismissedSession);
     },
     /** Called when the user has seen the end of a recording, so that it isn't offered again. */

@@ -14,26 +14,26 @@ import { requestMicrophonePermission } from './requestPermission.ts';
 export type MicrophoneReason = 'record' | 'dictation' | 'voiceprint' | 'auto';
 
 /** A capture that waits until the user allows the microphone in the system settings, or cancels. */
-interface PendingGuard {
+interface WaitingCapture {
   reason: MicrophoneReason;
-  settle(outcome: PermissionOutcome): void;
+  answer(outcome: PermissionOutcome): void;
 }
 
-let pending: PendingGuard | undefined;
+let waitingCapture: WaitingCapture | undefined;
 const subscribers = createListeners((failure) =>
   console.error('[microphone] A listener for the permission failed', failure),
 );
 
-function changePending(next: PendingGuard | undefined): void {
-  pending = next;
+function setWaitingCapture(next: WaitingCapture | undefined): void {
+  waitingCapture = next;
   subscribers.tell();
 }
 
-function settlePending(outcome: PermissionOutcome): void {
-  const answered = pending;
-  if (!answered) return;
-  changePending(undefined);
-  answered.settle(outcome);
+function answerWaitingCapture(outcome: PermissionOutcome): void {
+  const capture = waitingCapture;
+  if (!capture) return;
+  setWaitingCapture(undefined);
+  capture.answer(outcome);
 }
 
 async function requestMicrophone(): Promise<PermissionOutcome> {
@@ -44,20 +44,23 @@ async function requestMicrophone(): Promise<PermissionOutcome> {
   return (await requestMicrophonePermission(texts)).outcome;
 }
 
-const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<PermissionOutcome> => {
-  const isOurs = sessionGuard();
-  try {
-    const outcome = await requestMicrophone();
-    if (outcome !== 'blocked') return outcome;
-  } catch (failure) {
-    console.error(
-      '[microphone] The permission request failed, so the user is asked to open the system settings',
-      failure,
-    );
-  }
-  if (!isOurs()) return 'blocked';
-  return new Promise((settle) => changePending({ reason, settle }));
-});
+/** Asks for the permission. If the phone refuses it, waits until the user allows it in the system settings, or cancels. */
+const requestOrAwaitAccess = sessionFlight(
+  async (reason: MicrophoneReason): Promise<PermissionOutcome> => {
+    const isOurs = sessionGuard();
+    try {
+      const outcome = await requestMicrophone();
+      if (outcome !== 'blocked') return outcome;
+    } catch (failure) {
+      console.error(
+        '[microphone] The permission request failed, so the user is asked to open the system settings',
+        failure,
+      );
+    }
+    if (!isOurs()) return 'blocked';
+    return new Promise((answer) => setWaitingCapture({ reason, answer }));
+  },
+);
 
 /**
  * Asks for the permission to use the microphone. Call this before every capture, and stop without a message unless the
@@ -67,7 +70,7 @@ export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<
   const kind = recordingHostKind();
   if (kind === 'web' || kind === 'desktop') return 'granted';
   const askedAt = Date.now();
-  const outcome = await passGuard(reason);
+  const outcome = await requestOrAwaitAccess(reason);
   if (outcome === 'granted' && !isStillWanted('continue', askedAt))
     throw new UserFacingError(t('errors.askedLongAgo'));
   return outcome;
@@ -76,20 +79,21 @@ export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<
 /** Adds a listener that is called when a capture starts or stops waiting for the permission in the system settings. */
 export const subscribeMicrophoneGuard = subscribers.add;
 
-export const pendingMicrophoneGuard = (): MicrophoneReason | undefined => pending?.reason;
+export const pendingMicrophoneGuard = (): MicrophoneReason | undefined => waitingCapture?.reason;
 
 /** Checks whether the user has allowed the microphone in the system settings. */
 export async function recheckMicrophoneGuard(): Promise<void> {
-  const waiting = pending;
+  const waiting = waitingCapture;
   if (!waiting) return;
   try {
     const snapshot = await readRecordingPermissionSnapshot();
-    if (pending === waiting && snapshot.microphone === 'granted') settlePending('granted');
+    if (waitingCapture === waiting && snapshot.microphone === 'granted')
+      answerWaitingCapture('granted');
   } catch {
     // If the permission can't be read, keep waiting.
   }
 }
 
-export const cancelMicrophoneGuard = (): void => settlePending('blocked');
+export const cancelMicrophoneGuard = (): void => answerWaitingCapture('blocked');
 
 onSessionReset(cancelMicrophoneGuard);

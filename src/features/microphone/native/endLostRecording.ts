@@ -4,8 +4,11 @@ import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
 import { answerOfPhone, chunkMs, getNativeRecorderPlugin } from './recorderPlugin.ts';
 import { readNativeSessionMetadata, restoreNativeSessionMetadata } from './sessionMetadata.ts';
 
-/** Set when the recording of a lost page has ended, or when this page uses the phone's recorder itself. */
-let isOver = false;
+/**
+ * Whether the phone's recorder may still be running for a page that was lost. Once this page uses the recorder itself,
+ * its own recording must not be ended.
+ */
+let mayRunForLostPage = true;
 
 interface RecordingEnd {
   /** How much has been recorded, without pauses. */
@@ -45,21 +48,21 @@ async function endSession(
   });
 }
 
-async function end(): Promise<void> {
+async function endSessionsOfLostPage(): Promise<void> {
   const plugin = getNativeRecorderPlugin();
-  if (isOver || typeof plugin?.listSessions !== 'function') return;
+  if (!mayRunForLostPage || typeof plugin?.listSessions !== 'function') return;
   // If the system reloads the page while the phone is locked, the phone must continue to record until the user is back.
   await untilVisible();
   await restoreNativeSessionMetadata();
   const { sessions } = await answerOfPhone(plugin.listSessions());
-  if (isOver) return;
+  if (!mayRunForLostPage) return;
   for (const session of sessions) await endSession(plugin, session);
-  isOver = true;
+  mayRunForLostPage = false;
 }
 
 /** Ends a recording whose page was lost, because the phone's recorder would continue without the page. */
 export const endLostRecording = singleFlight(() =>
-  end().catch((failure) =>
+  endSessionsOfLostPage().catch((failure) =>
     console.error('[native-recorder] could not end the recording of a lost page', failure),
   ),
 );
@@ -70,5 +73,5 @@ export const endLostRecording = singleFlight(() =>
  */
 export async function takePhoneRecorder(): Promise<void> {
   await endLostRecording();
-  isOver = true;
+  mayRunForLostPage = false;
 }

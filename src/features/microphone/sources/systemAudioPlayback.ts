@@ -40,8 +40,8 @@ export class SystemAudioPlayback {
   readonly #player: PcmPlayer;
   readonly #running = new AbortController();
   readonly #unlisten: (() => void)[];
-  #isStarted = false;
-  #hasLeftShell = false;
+  /** While `draining`, the session is already lost, but the sound that has arrived is still being played. */
+  #status: 'starting' | 'playing' | 'draining' | 'ended' = 'starting';
   #isStallReported = false;
   #fail!: (failure: Error) => void;
   readonly #failure = new Promise<never>((_, reject) => (this.#fail = reject));
@@ -76,7 +76,7 @@ export class SystemAudioPlayback {
     const { signal } = this.#running;
     keepContextRunning(this.#context, signal, () => {
       // Report a suspended context only during the start. Later, the context resumes when the user clicks.
-      if (!this.#isStarted) void this.#lose(failed);
+      if (this.#status === 'starting') void this.#lose(failed);
     });
     try {
       const answer = this.session.start().catch(logAndThrow(failed));
@@ -87,7 +87,7 @@ export class SystemAudioPlayback {
       await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatienceMs, late);
       // Drop the sound that has waited for the audio context, because it would delay all later sound.
       this.#player.stop();
-      this.#isStarted = true;
+      if (!this.hasEnded) this.#status = 'playing';
     } catch (failure) {
       this.end();
       throw failure;
@@ -95,7 +95,7 @@ export class SystemAudioPlayback {
   }
 
   get hasEnded(): boolean {
-    return this.#running.signal.aborted;
+    return this.#status === 'ended';
   }
 
   /** Drops the sound that was played while the recording was paused. */
@@ -103,28 +103,30 @@ export class SystemAudioPlayback {
 
   /** Ends the playback. If `start` is still waiting, it throws `reason`. */
   end(reason = new UserFacingError(t('errors.systemAudioFailed'))): void {
-    if (this.#running.signal.aborted) return;
+    if (this.hasEnded) return;
+    const hasSession = this.#status !== 'draining';
+    this.#status = 'ended';
     this.#fail(reason);
     this.#running.abort();
-    this.#leaveShell();
+    if (hasSession) this.#leaveSession();
     this.#player.stop();
   }
 
-  #leaveShell(): void {
-    if (this.#hasLeftShell) return;
-    this.#hasLeftShell = true;
+  #leaveSession(): void {
     for (const unlisten of this.#unlisten) unlisten();
     this.session.stop().catch(() => undefined);
   }
 
   /** Handles a lost session. The sound that has already arrived is played to its end, so that it is recorded. */
   readonly #lose = async (message: string): Promise<void> => {
-    if (this.#hasLeftShell) return;
-    this.#leaveShell();
-    if (this.#isStarted) await this.#player.playedOut();
-    if (this.#running.signal.aborted) return;
+    if (this.#status === 'starting') return this.end(new Error(message));
+    if (this.#status !== 'playing') return;
+    this.#status = 'draining';
+    this.#leaveSession();
+    await this.#player.playedOut();
+    if (this.hasEnded) return;
     this.end(new Error(message));
-    if (this.#isStarted) this.onLost(message);
+    this.onLost(message);
   };
 
   readonly #play = (pcm: Uint8Array<ArrayBuffer>): void => {
