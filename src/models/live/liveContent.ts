@@ -103,7 +103,7 @@ export function withSummary<Live extends LiveContent>(
   sessionId = '',
 ): Live {
   const { speakerMap, runId } = live;
-  const update = parseLiveSummaryUpdate(message, undefined, sessionId, speakerMap, runId);
+  const update = parseLiveSummaryUpdate(message, { idPrefix: sessionId, speakerMap, runId });
   if (!update) return live;
   const applied = applyLiveSummaryFrame(live.summary, update);
   const summary = speakerMap ? rewriteLiveSummarySpeakers(applied, speakerMap, runId) : applied;

@@ -1,5 +1,5 @@
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
-import { mergeTranslations } from './translations.ts';
+import { changeBlocks, mergeBlock } from './mergeBlocks.ts';
 import {
   emptyTransport,
   joinBlockMarkdown,
@@ -24,56 +24,6 @@ export type LiveSummaryUpdate = { revision: number; final: boolean } & (
   /** If `full` is set, the blocks replace the whole summary. */
   | { kind: 'blocks'; full: boolean; deletes: string[]; upserts: LiveSummaryBlock[] }
 );
-
-/**
- * Whether the translation of `previous` can still be shown for `next`. For a causal analysis, the content must be the
- * same.
- */
-function isSameBlock(previous: LiveSummaryBlock, next: LiveSummaryBlock): boolean {
-  if (previous.block_id !== next.block_id) return false;
-  if (![previous.block_type, next.block_type].includes('causal_analysis')) return true;
-  const contentOf = (block: LiveSummaryBlock) => block.fallback_content ?? block.content;
-  return previous.block_type === next.block_type && contentOf(previous) === contentOf(next);
-}
-
-/** Keeps the translation of the previous version until the new version of the block has a translation, too. */
-function mergeBlock(
-  blocks: readonly LiveSummaryBlock[],
-  block: LiveSummaryBlock,
-): LiveSummaryBlock {
-  const previous = blocks.find((each) => isSameBlock(each, block));
-  const translatedMarkdown = [block, previous].find((each) => each?.translated)?.markdown;
-  const hasSameForm =
-    previous?.block_type === block.block_type && previous.content_format === block.content_format;
-  const translatedContent = [block, hasSameForm ? previous : undefined].find(
-    (each) => each?.content_translated,
-  )?.content;
-  return {
-    ...block,
-    markdown: translatedMarkdown ?? block.fallback_markdown ?? block.markdown,
-    translated: translatedMarkdown !== undefined,
-    translations: mergeTranslations(previous?.translations, block.translations),
-    content: translatedContent ?? block.fallback_content ?? block.content,
-    content_translated: translatedContent !== undefined,
-    content_translations: mergeTranslations(
-      previous?.content_translations,
-      block.content_translations,
-    ),
-  };
-}
-
-function changeBlocks(
-  blocks: readonly LiveSummaryBlock[],
-  deletes: readonly string[],
-  upserts: readonly LiveSummaryBlock[],
-): LiveSummaryBlock[] {
-  const changed = blocks.filter(({ block_id }) => !deletes.includes(block_id));
-  for (const block of upserts) {
-    const index = changed.findIndex(({ block_id }) => block_id === block.block_id);
-    changed[index < 0 ? changed.length : index] = mergeBlock(changed, block);
-  }
-  return changed;
-}
 
 function applyToTransport<State extends LiveSummaryTransportState>(
   state: State,
@@ -101,9 +51,10 @@ function applyToTransport<State extends LiveSummaryTransportState>(
     return { ...applied, interrupted: false, blocks, markdown, translated: false };
   }
 
-  const follows = state.revision > 0 && revision === state.revision + 1;
+  // The other updates only change the summary, so they need the revision before them.
   if (state.desynced) return state;
-  if (!follows) return { ...state, desynced: true };
+  const isNext = state.revision > 0 && revision === state.revision + 1;
+  if (!isNext) return { ...state, desynced: true };
 
   if (update.kind === 'blocks') {
     const blocks = changeBlocks(state.blocks, update.deletes, update.upserts);

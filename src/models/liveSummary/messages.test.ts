@@ -40,7 +40,12 @@ function readBlocks(changes: object = {}, language = 'en') {
     revision: '1',
     blocks: { full: true, upserts: [{ ...written, ...changes }] },
   });
-  const update = parseLiveSummaryUpdate(message, language, 'S', speakers('Ann'), 'run')!;
+  const update = parseLiveSummaryUpdate(message, {
+    language,
+    idPrefix: 'S',
+    speakerMap: speakers('Ann'),
+    runId: 'run',
+  })!;
   return applyLiveSummaryUpdate(emptyLiveSummary, update);
 }
 
@@ -114,7 +119,11 @@ test.each([
   ['in blocks', { contentRevision: '1', blocks: { full: true, upserts: [written] } }, 'Ann asks'],
 ])('reads a stored summary %s', (_, json, markdown) => {
   const snapshot = fromJson(LiveSummarySnapshotSchema, json);
-  const model = parseLiveSummarySnapshot(snapshot, speakers('Ann'), 'en', 'run');
+  const model = parseLiveSummarySnapshot(snapshot, {
+    speakerMap: speakers('Ann'),
+    language: 'en',
+    runId: 'run',
+  });
   expect(model?.markdown).toBe(markdown);
   if (markdown !== 'Ann asks') return;
   expect(rewriteLiveSummarySpeakers(model!, speakers('Eve'), 'run').markdown).toBe('Eve asks');

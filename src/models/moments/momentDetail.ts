@@ -59,12 +59,10 @@ export function parseMomentDetailResponse(
   const liveSummary = parseTranscriptArtifact(reply.liveSummary);
   const snapshot =
     reply.liveSummarySnapshot &&
-    parseLiveSummarySnapshot(
-      reply.liveSummarySnapshot,
+    parseLiveSummarySnapshot(reply.liveSummarySnapshot, {
       speakerMap,
-      undefined,
-      moment.summary_run_id,
-    );
+      runId: moment.summary_run_id,
+    });
   const detail = {
     moment,
     sources: reply.detail!.sources.map(parseMomentSource),
