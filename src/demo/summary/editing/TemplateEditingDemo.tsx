@@ -7,7 +7,7 @@ import {
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
 import { SectionForm } from '#features/summary/edit/form/SectionForm.tsx';
-import type { SaveTemplate } from '#features/summary/edit/templateSaver.ts';
+import type { SaveTemplate } from '#features/summary/edit/writtenSection.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';

@@ -3,7 +3,7 @@ import { type RenameSpeaker, SpeakerRenameContext } from '#features/summary/card
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
 import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
-import type { SaveTemplate } from '#features/summary/edit/templateSaver.ts';
+import type { SaveTemplate } from '#features/summary/edit/writtenSection.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 
 const presenterId = 'demo-presenter';

@@ -9,7 +9,7 @@ import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';
 import { SectionForm } from './form/SectionForm.tsx';
-import type { WrittenSection } from './templateSaver.ts';
+import type { WrittenSection } from './writtenSection.ts';
 import { useOpenEditors } from './useOpenEditors.ts';
 
 /** `save` replaces the request to the service, for example for a summary that exists only on this page. */

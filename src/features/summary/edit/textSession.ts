@@ -2,7 +2,8 @@ import { createStore, type StoreApi } from 'zustand';
 import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
-import { createTemplateSaver, summaryPlace, type WrittenSection } from './templateSaver.ts';
+import { createTemplateSaver } from './templateSaver.ts';
+import { summaryPlace, type WrittenSection } from './writtenSection.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 

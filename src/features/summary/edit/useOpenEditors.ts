@@ -6,7 +6,7 @@ import type { SummaryDocument } from '#models/summary/records.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import type { EditSelection } from './editingContext.ts';
 import { SectionForm } from './form/SectionForm.tsx';
-import type { WrittenSection } from './templateSaver.ts';
+import type { WrittenSection } from './writtenSection.ts';
 
 interface OpenEditors {
   /** At most one text of each section. The user writes in the last one, and the others are being saved. */

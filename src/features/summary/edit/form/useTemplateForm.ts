@@ -10,7 +10,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
-import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
+import { createTemplateSaver } from '../templateSaver.ts';
+import { summaryPlace, type WrittenSection } from '../writtenSection.ts';
 import {
   changedTexts,
   changedValues,
