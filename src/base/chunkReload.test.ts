@@ -1,11 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import {
-  chunkReloadFlags,
-  type ChunkReloadFlags,
-  holdReloads,
-  loadWithChunkReload,
-  reloadWait,
-} from './chunkReload.ts';
+import { chunkReloadFlags, type ChunkReloadFlags, loadWithChunkReload } from './chunkReload.ts';
+import { holdReloads, reloadWait } from './reloadHolds.ts';
 
 const missing = new TypeError('Failed to fetch dynamically imported module: /assets/page.js');
 

@@ -1,6 +1,6 @@
 import { importModule } from './importModule.ts';
-import { createListeners } from './listeners.ts';
 import { thrownMessage } from './thrownMessage.ts';
+import { untilReloadAllowed } from './reloadHolds.ts';
 import { storedText } from './stored.ts';
 import { isSiteReachable } from './isSiteReachable.ts';
 
@@ -13,61 +13,6 @@ export interface ChunkReloadFlags {
   markReloaded(name: string): boolean;
   clearReloaded(name: string): void;
   reload(): Promise<never>;
-}
-
-/** The reasons for a delayed reload that the page shows to the user. */
-type HoldReason = 'recording';
-
-interface Hold {
-  /** Whether a reload would lose something now. */
-  isNeeded(): boolean;
-  untilFree(): Promise<void>;
-  reason?: HoldReason;
-}
-
-const holds = new Set<Hold>();
-
-/**
- * Delays the automatic reload after a new deployment while it would lose something, such as a recording. Returns a
- * function that removes the hold.
- */
-export function holdReloads(hold: Hold): () => void {
-  holds.add(hold);
-  return () => void holds.delete(hold);
-}
-
-/** Whether a reload would have to wait for the end of a recording. */
-export const isHeldByRecording = (): boolean =>
-  [...holds].some((hold) => hold.reason === 'recording' && hold.isNeeded());
-
-let awaited: HoldReason | undefined;
-const waits = createListeners();
-
-/** Why a pending reload is delayed. */
-export const reloadWait = { reason: () => awaited, follow: waits.add };
-
-function waitFor(reason?: HoldReason): void {
-  awaited = reason;
-  waits.tell();
-}
-
-/**
- * Waits until no hold delays the reload. All holds are checked again after each wait, because another hold may have
- * become necessary.
- */
-async function untilAllAllow(): Promise<void> {
-  let allowing: Hold | undefined;
-  const nextWait = () => {
-    for (const hold of holds) {
-      if (hold === allowing || !hold.isNeeded()) continue;
-      allowing = hold;
-      waitFor(hold.reason);
-      return hold.untilFree();
-    }
-    return undefined;
-  };
-  for (let wait = nextWait(); wait; wait = nextWait()) await wait;
-  waitFor();
 }
 
 const flagOf = (name: string) =>
@@ -83,7 +28,7 @@ export const chunkReloadFlags: ChunkReloadFlags = {
   },
   clearReloaded: (name) => flagOf(name).remove(),
   async reload() {
-    await untilAllAllow();
+    await untilReloadAllowed();
     window.location.reload();
     return new Promise(() => undefined);
   },

@@ -2,11 +2,10 @@ import {
   type DBSchema,
   type IDBPDatabase,
   type IDBPTransaction,
-  type OpenDBCallbacks,
-  openDB,
   type StoreNames,
   type StoreValue,
 } from 'idb';
+import { openUnblocked } from './openUnblocked.ts';
 
 interface DatabasePlan<Schema extends DBSchema> {
   name: string;
@@ -49,81 +48,6 @@ export interface Database<Schema extends DBSchema> {
   ): Promise<void>;
 }
 
-/** After this time, a database that doesn't open counts as blocked by another page. */
-const patienceMs = 10_000;
-/**
- * After this time, the request to open a database is sent again, because WebKit sometimes ignores the first request.
- */
-const patienceWithOneMs = 5000;
-
-/** Thrown if another page keeps a database from being opened. */
-export class DatabaseInUseError extends Error {
-  override name = 'DatabaseInUseError';
-}
-
-/**
- * Names of databases that another page blocks. A second request to open one would wait without an event, so it fails at
- * once.
- */
-const lockedNames = new Set<string>();
-
-/**
- * Opens a database. Throws `DatabaseInUseError` if another page blocks it, because that page may stay open for days.
- */
-export const openUnblocked = <Schema extends DBSchema>(
-  name: string,
-  version: number,
-  { upgrade, ...callbacks }: OpenDBCallbacks<Schema>,
-): Promise<IDBPDatabase<Schema>> =>
-  new Promise((resolve, reject) => {
-    const refuse = () => reject(new DatabaseInUseError(`${name} is in use by another page`));
-    if (lockedNames.has(name)) return refuse();
-    let isOver = false;
-    const timers: ReturnType<typeof setTimeout>[] = [];
-    const stopWaiting = () => timers.forEach(clearTimeout);
-    const end = () => {
-      isOver = true;
-      stopWaiting();
-    };
-    const giveUp = () => {
-      end();
-      lockedNames.add(name);
-      refuse();
-    };
-
-    async function ask(): Promise<void> {
-      try {
-        const database = await openDB<Schema>(name, version, {
-          ...callbacks,
-          upgrade(...change) {
-            stopWaiting();
-            return upgrade?.(...change);
-          },
-          blocked: giveUp,
-        });
-        if (isOver) return database.close();
-        end();
-        resolve(database);
-      } catch (failure) {
-        end();
-        reject(failure as Error);
-      } finally {
-        lockedNames.delete(name);
-      }
-    }
-
-    // If two other pages are involved, the browser may not fire `blocked`, so a timeout is needed as well.
-    timers.push(
-      setTimeout(() => void ask(), patienceWithOneMs),
-      setTimeout(() => {
-        giveUp();
-        // The browser doesn't report when the block ends, either. After another timeout, the next caller may try again.
-        setTimeout(() => lockedNames.delete(name), patienceMs);
-      }, patienceMs),
-    );
-    void ask();
-  });
-
 const holdsBlob = (item: object): boolean =>
   Object.values(item).some((value) => value instanceof Blob);
 
@@ -141,19 +65,19 @@ export function createDatabase<Schema extends DBSchema>({
   let opened: Promise<IDBPDatabase<Schema>> | undefined;
 
   function open(): Promise<IDBPDatabase<Schema>> {
-    const forget = () => {
+    const forgetConnection = () => {
       if (opened === opening) opened = undefined;
     };
     const opening = openUnblocked<Schema>(name, version, {
       upgrade: (database, from, _to, transaction) => upgrade(database, from, transaction),
       blocking(_, __, { target }) {
-        forget();
+        forgetConnection();
         (target as IDBDatabase).close();
       },
-      terminated: forget,
+      terminated: forgetConnection,
     });
     opened = opening;
-    opening.catch(forget);
+    opening.catch(forgetConnection);
     return opening;
   }
 

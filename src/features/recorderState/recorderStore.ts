@@ -1,5 +1,6 @@
 import { create, type UseBoundStore } from 'zustand';
-import { holdReloads, loadWithChunkReload } from '#base/chunkReload.ts';
+import { loadWithChunkReload } from '#base/chunkReload.ts';
+import { holdReloads } from '#base/reloadHolds.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { storedText } from '#base/stored.ts';
 import { t } from '#i18n/texts.ts';

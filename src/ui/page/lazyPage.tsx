@@ -1,5 +1,6 @@
 import { type ComponentType, useState, useSyncExternalStore } from 'react';
-import { chunkReloadFlags, isHeldByRecording, reloadWait } from '#base/chunkReload.ts';
+import { chunkReloadFlags } from '#base/chunkReload.ts';
+import { isHeldByRecording, reloadWait } from '#base/reloadHolds.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SlowNotice } from '#ui/status/SlowNotice.tsx';

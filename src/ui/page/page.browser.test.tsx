@@ -5,7 +5,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { setLanguage } from '#i18n/languages.ts';
-import { holdReloads } from '#base/chunkReload.ts';
+import { holdReloads } from '#base/reloadHolds.ts';
 import { setFrameMounted } from '#ui/toast/toastPlace.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

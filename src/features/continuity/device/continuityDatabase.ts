@@ -1,5 +1,5 @@
 import type { DBSchema, IDBPDatabase } from 'idb';
-import { openUnblocked } from '#base/database.ts';
+import { openUnblocked } from '#base/openUnblocked.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { untilVisible } from '#base/untilSeen.ts';
 import { isIosShell } from '#hosts/iosShell.ts';

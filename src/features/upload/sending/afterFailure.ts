@@ -1,4 +1,4 @@
-import { DatabaseInUseError } from '#base/database.ts';
+import { DatabaseInUseError } from '#base/openUnblocked.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
 import { SilentDatabaseError } from '../copies/failures.ts';
