@@ -60,7 +60,9 @@ export function keepFocus(region: HTMLElement, path: HTMLElement[] = []): FocusK
     const active = document.activeElement;
     if (heading.isDue() && heading.focus(active)) return;
     const [first] = path;
-    if (active !== document.body && active !== standIn && active !== first) return;
+    // If other code has already moved the focus, leave it there.
+    const hasMoved = active !== document.body && active !== standIn && active !== first;
+    if (hasMoved) return;
     for (const next of path.filter(isUsable)) {
       if (next === active) return;
       standIn = next === first ? undefined : next;

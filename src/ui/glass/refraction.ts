@@ -25,36 +25,37 @@ export function followRefraction(
   show: (refraction: Refraction) => void,
 ): () => void {
   const plain = window.matchMedia(plainSurfaces);
-  let shown: GlassLens | undefined;
-  let measured = '';
+  let shownLens: GlassLens | undefined;
+  /** The size for which a lens was last requested. Empty if no lens is wanted. */
+  let requestedSize = '';
+  /** Only the first lens is waited for. Later, the surface keeps its old lens until the new one is ready. */
   let wait: 'ahead' | 'running' | 'over' = 'ahead';
   let deadline = 0;
 
   function showLens(lens: GlassLens | undefined) {
-    shown = lens;
+    shownLens = lens;
     endWait();
   }
 
   function endWait() {
     clearTimeout(deadline);
     wait = 'over';
-    show({ lens: shown });
+    show({ lens: shownLens });
   }
 
   function update() {
     if (plain.matches) {
-      measured = '';
+      requestedSize = '';
       showLens(undefined);
       return;
     }
     const width = withBorder ? element.offsetWidth : element.clientWidth;
     const height = withBorder ? element.offsetHeight : element.clientHeight;
     if (width < 1 || height < 1) return;
-    const givenRadius = Number.parseFloat(getComputedStyle(element).borderTopLeftRadius) || 28;
-    const radius = Math.min(givenRadius, height / 2, width / 2);
+    const radius = Math.min(cornerRadius(element), height / 2, width / 2);
     const size = [width, height, radius].join();
-    if (size === measured) return;
-    measured = size;
+    if (size === requestedSize) return;
+    requestedSize = size;
 
     const entry = getGlassLens(width, height, radius, shape);
     if (!entry) return endWait();
@@ -65,7 +66,7 @@ export function followRefraction(
       show({ pending: true });
     }
     void entry.ready.then(() => {
-      if (measured === size) showLens(entry.lens);
+      if (requestedSize === size) showLens(entry.lens);
     });
   }
 
@@ -74,9 +75,12 @@ export function followRefraction(
   resizes.observe(element);
   const unsubscribe = subscribeMediaChange(plain, update);
   return () => {
-    measured = '';
+    requestedSize = '';
     clearTimeout(deadline);
     resizes.disconnect();
     unsubscribe();
   };
 }
+
+const cornerRadius = (element: HTMLElement) =>
+  Number.parseFloat(getComputedStyle(element).borderTopLeftRadius) || 28;

@@ -11,7 +11,7 @@ import { pressSpring, settleSpring } from './constants.ts';
 import { litShare, pressedWidth, pressScale, slotAt } from './tabBarRules.ts';
 import { useVelocityStretch } from './velocityStretch.ts';
 
-const startOfDrag = 4;
+const dragThresholdPx = 4;
 const usualReach = 0.3;
 
 interface Drag {
@@ -36,7 +36,7 @@ export function useTabLens({
 }) {
   const selection = useRef<HTMLSpanElement>(null);
   const drag = useRef<Drag>(undefined);
-  const releaseChose = useRef(false);
+  const hasReleaseChosen = useRef(false);
   const pressedHeight = useRef(1.24);
   const [nearest, setNearest] = useState<number>();
 
@@ -45,7 +45,7 @@ export function useTabLens({
    * lens doesn't follow the pointer.
    */
   const position = useMotionValue(selected);
-  const light = useMotionValue(selected);
+  const highlight = useMotionValue(selected);
   const press = useMotionValue(0);
   const stretch = useVelocityStretch(position, () => animated && drag.current !== undefined);
 
@@ -58,29 +58,29 @@ export function useTabLens({
     selection.current!.style.transform = `translateX(${position.get() * 100}%)${scale}`;
   });
 
-  function showLight() {
+  function colorTabs() {
     if (!drag.current) return;
-    setNearest(Math.round(light.get()));
+    setNearest(Math.round(highlight.get()));
     drag.current.tabs.forEach((tab, index) => {
-      const distance = Math.abs(light.get() - index);
+      const distance = Math.abs(highlight.get() - index);
       const lensWidth = animated ? pressedWidth : 1;
       const lit = litShare(distance, drag.current!.reaches[index]!, lensWidth / 2);
       tab.style.setProperty('--vl-liquid-lit', String(lit));
     });
   }
-  const followLight = useEffectEvent(showLight);
+  const onHighlightMove = useEffectEvent(colorTabs);
 
   useLayoutEffect(() => {
     draw();
     const stops = [
       ...[position, press, stretch].map((value) => value.on('change', () => draw())),
-      position.on('change', (place) => light.set(place)),
-      light.on('change', () => followLight()),
+      position.on('change', (place) => highlight.set(place)),
+      highlight.on('change', () => onHighlightMove()),
     ];
     return () => {
       for (const stop of stops) stop();
     };
-  }, [position, press, stretch, light]);
+  }, [position, press, stretch, highlight]);
 
   const settleAt = useEffectEvent((index: number) => {
     if (animated) animate(position, index, settleSpring);
@@ -93,7 +93,7 @@ export function useTabLens({
   function moveLensTo(pointerX: number) {
     const slot = slotAt(pointerX, drag.current!.bar, tabs);
     if (!animated) {
-      light.set(slot);
+      highlight.set(slot);
     } else if (drag.current!.moved) {
       position.stop();
       position.set(slot);
@@ -105,7 +105,7 @@ export function useTabLens({
   function release(chosen?: number) {
     if (!drag.current) return;
     drag.current = undefined;
-    releaseChose.current = true;
+    hasReleaseChosen.current = true;
     setNearest(undefined);
     if (animated) {
       animate(position, chosen ?? selected, settleSpring);
@@ -121,8 +121,8 @@ export function useTabLens({
     pressed: nearest !== undefined,
     /** Whether the click belongs to a press that has already selected a tab. */
     isAfterRelease(click: { detail: number }) {
-      const chose = releaseChose.current && click.detail !== 0;
-      releaseChose.current = false;
+      const chose = hasReleaseChosen.current && click.detail !== 0;
+      hasReleaseChosen.current = false;
       return chose;
     },
     drag: {
@@ -140,16 +140,16 @@ export function useTabLens({
         };
         if (animated) {
           pressedHeight.current = pressScale(bar.height);
-          light.set(position.get());
+          highlight.set(position.get());
           animate(press, 1, pressSpring);
         }
         moveLensTo(event.clientX);
-        showLight();
+        colorTabs();
         event.currentTarget.setPointerCapture(event.pointerId);
       },
       onPointerMove(event: PointerEvent<HTMLElement>) {
         if (!drag.current) return;
-        drag.current.moved ||= Math.abs(event.clientX - drag.current.startX) > startOfDrag;
+        drag.current.moved ||= Math.abs(event.clientX - drag.current.startX) > dragThresholdPx;
         if (drag.current.moved) moveLensTo(event.clientX);
       },
       onPointerUp(event: PointerEvent<HTMLElement>) {

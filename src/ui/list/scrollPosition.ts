@@ -68,11 +68,12 @@ function topOfRow(scroller: Element, list: Element, row: number): number {
  * Scrolls towards a stored position, as far as the loaded rows allow. Returns whether the element was already there.
  */
 export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollPosition): boolean {
-  const holder = row === undefined ? undefined : longListsIn(scroller)[list];
-  if (row !== undefined && !holder) return false;
-  const target = top + (holder ? topOfRow(scroller, holder, row!) : 0);
+  const listElement = row === undefined ? undefined : longListsIn(scroller)[list];
+  if (row !== undefined && !listElement) return false;
+  const target = top + (listElement ? topOfRow(scroller, listElement, row!) : 0);
   // Until the row is rendered, its position is only an estimate, and the scrolling isn't finished.
-  if (Math.abs(scroller.scrollTop - target) < 2) return !holder || Boolean(drawnRow(holder, row!));
+  if (Math.abs(scroller.scrollTop - target) < 2)
+    return !listElement || Boolean(drawnRow(listElement, row!));
   scroller.scrollTop = target;
   return false;
 }

@@ -3,6 +3,7 @@ import { caretPosition } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { afterComposing, isKeyboardHold, releaseKeyboardHolds } from './keyboardHold.ts';
+import { keepLine } from './keepLine.ts';
 import { placeCaret } from './placeCaret.ts';
 import { pressKey } from './pressKey.ts';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
@@ -11,26 +12,6 @@ function positionAtPoint(view: EditorView, x: number, y: number): number | undef
   const { left, right, top, bottom } = view.dom.getBoundingClientRect();
   if (x < left || x > right || y < top || y > bottom) return undefined;
   return view.posAtCoords({ left: x, top: y })?.pos;
-}
-
-function scrollerAround(element: Element): Element | null {
-  for (let around = element.parentElement; around; around = around.parentElement) {
-    const scrolls = ['auto', 'scroll', 'overlay'].includes(getComputedStyle(around).overflowY);
-    if (scrolls && around.scrollHeight > around.clientHeight) return around;
-  }
-  return document.scrollingElement;
-}
-
-/** Scrolls until the line with the caret is where it was on the screen when the user clicked. */
-function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor']>): void {
-  let line;
-  try {
-    line = view.coordsAtPos(view.state.selection.head, side);
-  } catch {
-    return;
-  }
-  const moved = (line.top + line.bottom) / 2 - y;
-  if (Math.abs(moved) >= 1) scrollerAround(view.dom)?.scrollBy({ top: moved, behavior: 'instant' });
 }
 
 /**

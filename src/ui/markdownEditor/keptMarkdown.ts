@@ -42,20 +42,21 @@ function groupsOf({ children }: Node): Node[][] {
  * `keep` adds blocks that were inserted later.
  */
 export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
+  /** The original source of blocks. The key is the content of the block as JSON. */
   const sources = new Map<string, string>();
   /** The Markdown of groups that have already been written. The key is the first block of the group. */
-  const written = new WeakMap<Node, { nodes: Node[]; text: string }>();
+  const writtenGroups = new WeakMap<Node, { nodes: Node[]; text: string }>();
 
   function write(nodes: Node[]): string {
     const first = nodes[0]!;
-    const writtenBefore = written.get(first);
-    const isKnown =
+    const writtenBefore = writtenGroups.get(first);
+    const isUnchanged =
       writtenBefore?.nodes.length === nodes.length &&
       nodes.every((node, index) => node === writtenBefore.nodes[index]);
-    if (isKnown) return writtenBefore.text;
+    if (isUnchanged) return writtenBefore.text;
     const source = nodes.length === 1 ? sources.get(JSON.stringify(first)) : undefined;
     const text = source ?? writeMarkdown(nodes, inline);
-    written.set(first, { nodes, text });
+    writtenGroups.set(first, { nodes, text });
     return text;
   }
 

@@ -16,11 +16,8 @@ const inputsOf = (field: HTMLTextAreaElement): HeldInput[] => [
   field.value,
 ];
 
-/**
- * Focuses an invisible field that takes the typed text until the editor has loaded. If the user leaves the field first,
- * `offerText` receives this text.
- */
-export function holdTouchKeyboard(y: number, offerText: (text: string) => void): void {
+/** Creates a field at a vertical position, so that the browser needn't scroll to it. */
+function invisibleField(y: number): HTMLTextAreaElement {
   const field = document.createElement('textarea');
   field.tabIndex = -1;
   field.setAttribute('aria-hidden', 'true');
@@ -35,6 +32,15 @@ export function holdTouchKeyboard(y: number, offerText: (text: string) => void):
     // Phones zoom in on a focused field if its font is smaller than 16px.
     fontSize: '16px',
   });
+  return field;
+}
+
+/**
+ * Focuses an invisible field that takes the typed text until the editor has loaded. If the user leaves the field first,
+ * `offerText` receives this text.
+ */
+export function holdTouchKeyboard(y: number, offerText: (text: string) => void): void {
+  const field = invisibleField(y);
   const isSignedIn = sessionGuard();
   field.addEventListener('keydown', (event) => {
     // The field doesn't contain the text around the caret, so only the editor can handle these keys.

@@ -1,5 +1,5 @@
 import { type Editor, Extension } from '@tiptap/core';
-import { Fragment, type NodeType } from '@tiptap/pm/model';
+import { Fragment, type Node, type NodeType, type Schema } from '@tiptap/pm/model';
 import { TextSelection } from '@tiptap/pm/state';
 import { leaveTable } from './leaveTable.ts';
 
@@ -30,6 +30,24 @@ function alignOf(cell: string): string | null {
   return isLeft ? 'left' : null;
 }
 
+/** Returns a table with these titles and an empty row. */
+function tableOf({ nodes }: Schema, titles: Fragment[], aligns: (string | null)[]): Node {
+  const rowOf = (cell: NodeType, contents: Fragment[]) =>
+    nodes.tableRow!.create(
+      null,
+      contents.map((content, column) =>
+        cell.create({ align: aligns[column] }, nodes.paragraph!.create(null, content)),
+      ),
+    );
+  return nodes.table!.create(null, [
+    rowOf(nodes.tableHeader!, titles),
+    rowOf(
+      nodes.tableCell!,
+      titles.map(() => Fragment.empty),
+    ),
+  ]);
+}
+
 /**
  * Turns a typed header and the line below it into a table, and puts the caret into the first row. Returns whether there
  * was such a header.
@@ -42,26 +60,17 @@ function makeTable({ state, view }: Editor): boolean {
   if (!isAtEnd || $from.depth === 0 || !typedLine.includes('|') || !delimiterRow.test(typedLine))
     return false;
   const [container, index] = [$from.node(-1), $from.index(-1)];
-  const head = index > 0 ? container.child(index - 1) : undefined;
+  const header = index > 0 ? container.child(index - 1) : undefined;
   // Count a picture as one character, as the document does.
-  const titles = cellsOf(head?.textBetween(0, head.content.size, '', '\ufffc') ?? '');
+  const titles = cellsOf(header?.textBetween(0, header.content.size, '', '\ufffc') ?? '');
   const aligns = cellsOf(typedLine).map((cell) => alignOf(typedLine.slice(...cell)));
-  const isHead = head?.type.name === 'paragraph' && titles.length === aligns.length;
-  if (!isHead || !container.canReplaceWith(index - 1, index + 1, schema.nodes.table!)) return false;
+  const isHeader = header?.type.name === 'paragraph' && titles.length === aligns.length;
+  if (!isHeader || !container.canReplaceWith(index - 1, index + 1, schema.nodes.table!))
+    return false;
 
-  const { nodes } = schema;
-  const rowOf = (cell: NodeType, contentOf: (column: number) => Fragment) =>
-    nodes.tableRow!.create(
-      null,
-      aligns.map((align, column) =>
-        cell.create({ align }, nodes.paragraph!.create(null, contentOf(column))),
-      ),
-    );
-  const table = nodes.table!.create(null, [
-    rowOf(nodes.tableHeader!, (column) => head.content.cut(...titles[column]!)),
-    rowOf(nodes.tableCell!, () => Fragment.empty),
-  ]);
-  const start = $from.before() - head.nodeSize;
+  const titleContents = titles.map((title) => header.content.cut(...title));
+  const table = tableOf(schema, titleContents, aligns);
+  const start = $from.before() - header.nodeSize;
   tr.replaceWith(start, $from.after(), table);
   const firstCell = tr.doc.resolve(start + 1 + table.firstChild!.nodeSize + 2);
   view.dispatch(tr.setSelection(TextSelection.near(firstCell)).scrollIntoView());

@@ -47,17 +47,20 @@ export function NativeDialogLayer({
   useLayoutEffect(() => {
     const element = panelElement.current!;
     const dialog = element.closest('dialog')!;
-    const tell = (name: string, listener: (event: Event) => void) => {
+    // The callbacks can call `preventDefault`, and find the panel in `currentTarget`. Only a dispatched event has both.
+    const callWithEvent = (name: string, listener: (event: Event) => void) => {
       element.addEventListener(name, listener, { once: true });
       element.dispatchEvent(new Event(name, { cancelable: true }));
     };
     dialog.showModal();
-    const letScroll = overrideStyles(dialog.ownerDocument.documentElement, { overflow: 'hidden' });
-    tell('openAutoFocus', (event) => opened(event));
+    const allowScrolling = overrideStyles(dialog.ownerDocument.documentElement, {
+      overflow: 'hidden',
+    });
+    callWithEvent('openAutoFocus', (event) => opened(event));
     return () => {
-      letScroll();
+      allowScrolling();
       dialog.close();
-      tell('closeAutoFocus', (event) => closed(event));
+      callWithEvent('closeAutoFocus', (event) => closed(event));
     };
   }, [container]);
 

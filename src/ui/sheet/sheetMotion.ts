@@ -15,9 +15,11 @@ const offscreen: Record<SheetPlacement, string> = {
 };
 const shown = { translate: '0 0', scale: '1', opacity: '1' };
 
+const isDocked = (placement: SheetPlacement) => placement === 'left' || placement === 'right';
+
+/** Returns where an opening dialog begins to move, or where a closing one ends. */
 function hiddenPose(placement: SheetPlacement, open: boolean) {
-  const docked = placement === 'left' || placement === 'right';
-  if (docked) return { translate: offscreen[placement], scale: '1', opacity: '1' };
+  if (isDocked(placement)) return { translate: offscreen[placement], scale: '1', opacity: '1' };
   if (open) return { translate: offscreen[placement], scale: '0.96', opacity: '1' };
   return { translate: placement === 'top' ? '0 -6px' : '0 6px', scale: '0.97', opacity: '0' };
 }
@@ -46,14 +48,14 @@ export function moveSheet(
 ): () => void {
   const { panel, mask } = parts;
   const view = panel.ownerDocument.defaultView;
-  const still = view?.matchMedia('(prefers-reduced-motion: reduce)').matches ?? true;
-  if (!view || still || !('animate' in panel)) {
+  const prefersNoMotion = view?.matchMedia('(prefers-reduced-motion: reduce)').matches ?? true;
+  if (!view || prefersNoMotion || !('animate' in panel)) {
     if (open) clearStyles(parts);
     else onGone();
     return () => {};
   }
 
-  const docked = placement === 'left' || placement === 'right';
+  const docked = isDocked(placement);
   const fades = !docked && (!open || panel.style.opacity !== '');
   const from = open ? hiddenPose(placement, true) : shown;
   const to = open ? shown : hiddenPose(placement, false);

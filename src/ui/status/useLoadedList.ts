@@ -21,7 +21,7 @@ export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'rep
   change: (step: (value: Value) => Value) => void;
 }
 
-type Known<Value> = Pick<LoadedList<never>, 'more' | 'hasLoadedMore'> & { list: Value };
+type LoadedParts<Value> = Pick<LoadedList<never>, 'more' | 'hasLoadedMore'> & { list: Value };
 
 /** Loads a list in parts. The first part is loaded at once, and again for each new `subject`. */
 export function useLoadedList<Value extends List>(
@@ -30,7 +30,7 @@ export function useLoadedList<Value extends List>(
   loadPart: (loadedPart?: Value) => Promise<Value>,
   idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
-  const loaded = useLoaded(subject, async (): Promise<Known<Value>> => ({
+  const loaded = useLoaded(subject, async (): Promise<LoadedParts<Value>> => ({
     list: await loadPart(),
     more: { loading: false },
     hasLoadedMore: false,
@@ -42,7 +42,7 @@ export function useLoadedList<Value extends List>(
     if (!before || isReloading) return;
     /** This request. A reload or a later request replaces it, and then its response is ignored. */
     const more: Loading = { loading: true };
-    const isWanted = () => current().value?.more === more;
+    const isLatestRequest = () => current().value?.more === more;
     // Setting the value aborts a running refresh. Otherwise, the refresh could remove the new part.
     replace({ ...before, more });
     try {
@@ -51,7 +51,7 @@ export function useLoadedList<Value extends List>(
       do {
         ({ list } = current().value!);
         part = await loadPart(list);
-        if (!isWanted()) return;
+        if (!isLatestRequest()) return;
         // If the user has removed items since the request, the next part begins at another item. So request it again.
       } while (current().value!.list !== list);
       // If the part contains a known item again, use the new version at the old position.
@@ -62,7 +62,7 @@ export function useLoadedList<Value extends List>(
         hasLoadedMore: true,
       });
     } catch (failure) {
-      if (isWanted())
+      if (isLatestRequest())
         change((current) => ({ ...current, more: { loading: false, error: failure } }));
     }
   }
