@@ -2,22 +2,10 @@ import { create, type UseBoundStore } from 'zustand';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { holdReloads } from '#base/reloadHolds.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
-import { storedText } from '#base/stored.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import {
-  getSummaryExecutionMode,
-  setSummaryExecutionMode,
-  type SummaryExecutionMode,
-} from '#models/summary/summaryExecutionMode.ts';
-import {
-  followSummaryDetailLevel,
-  loadSummaryDetailLevel,
-  saveSummaryDetailLevel,
-  type SummaryDetailLevel,
-} from '#models/summary/detailLevel.ts';
+import { followSummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
@@ -29,33 +17,17 @@ import {
   type StartRequest,
   type StopCause,
 } from './actions.ts';
-import { realtimeOutputLanguages } from './outputLanguages.ts';
-import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { useMicrophoneUse } from '#features/microphone/inUse.ts';
-import type { RecorderState, TranscriptionModeChoice } from './state.ts';
+import { firstSettings, readSource, settingsActions, storedSource } from './recordingSettings.ts';
+import type { RecorderState } from './state.ts';
 import { keepSavedRecording } from './savedBeforeReload.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
-import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './phase.ts';
-
-const storedSource = storedText('vorlane.recording-source');
-
-const canCapture = (source: RecordingSource): boolean =>
-  source === 'microphone' || isSystemAudioCaptureAvailable();
-
-function readSource(): RecordingSource {
-  const source = storedSource.read();
-  const isKnown = source === 'system' || source === 'mixed';
-  return isKnown && canCapture(source) ? source : 'microphone';
-}
+import { isRecorderBusy, isRecordingUnderWay } from './phase.ts';
 
 const firstState = (): RecorderState => ({
   ...idleRecorder(),
   localCommitPending: false,
-  source: readSource(),
-  transcriptionMode: 'diarized',
-  transcriptOutputLanguages: [],
-  summaryDetailLevel: loadSummaryDetailLevel(),
-  summaryExecutionMode: getSummaryExecutionMode(),
+  ...firstSettings(),
   minimized: false,
 });
 
@@ -65,6 +37,7 @@ const prepare = (): Promise<RecorderActions> => loadWithChunkReload('recorder', 
 const get = (): RecorderState => useRecorderStore.getState();
 
 const actions = {
+  ...settingsActions(get, (settings): void => writeRecorder(settings)),
   async startRecording({
     askedAt = Date.now(),
     ...request
@@ -101,36 +74,12 @@ const actions = {
     preparedRecorder()?.interruptRecording(reason),
   stopRecording: (cause?: StopCause): void => preparedRecorder()?.stopRecording(cause),
 
-  setSource(source: RecordingSource): void {
-    if (isCapturing(get()) || !canCapture(source)) return;
-    storedSource.write(source);
-    writeRecorder({ source });
-  },
-  setTranscriptionMode(transcriptionMode: TranscriptionModeChoice): void {
-    if (!isRecordingUnderWay(get())) writeRecorder({ transcriptionMode });
-  },
-  setTranscriptOutputLanguages(languages: string[]): void {
-    const chosen = realtimeOutputLanguages(languages);
-    const { transcriptOutputLanguages: current } = get();
-    const isSame = chosen.join() === current.join();
-    if (!isSame && !isRecordingUnderWay(get()))
-      writeRecorder({ transcriptOutputLanguages: chosen });
-  },
   /**
    * Sets the language of the live transcript. An empty text stands for the language that is spoken. Throws an error
    * with a message for the user.
    */
   setTranscriptLanguage: async (language: string): Promise<void> =>
     (await prepare()).setTranscriptLanguage(language),
-  setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel): void {
-    saveSummaryDetailLevel(summaryDetailLevel);
-    writeRecorder({ summaryDetailLevel });
-  },
-  setSummaryExecutionMode(summaryExecutionMode: SummaryExecutionMode): void {
-    setSummaryExecutionMode(summaryExecutionMode);
-    writeRecorder({ summaryExecutionMode });
-  },
-
   /** Sets the conference session for the next recording. Does nothing during a recording. */
   setConferenceTarget(conferenceTarget?: ConferenceRecordingTarget): void {
     if (isRecordingUnderWay(get())) return;

@@ -25,6 +25,7 @@ const isBroadcast = (stored: unknown): stored is BroadcastIds =>
 const stopMarker = (key: string) =>
   storedRecord(key, (stored) => (isBroadcast(stored) ? stored : undefined));
 
+/** Notes that a broadcast has stopped on this device, but must still be completed at the service. */
 export function markBroadcastStopped(userId: number, broadcast: BroadcastIds): void {
   const { conference_id, session_id, broadcast_id } = broadcast;
   stopMarker(stopMarkerKey(userId, broadcast)).write({ conference_id, session_id, broadcast_id });
@@ -50,10 +51,11 @@ export function readStoppedBroadcasts(
   });
 }
 
-/** Stores the id of the last broadcast of a session that this user has completed. */
+/** Stores the id of the last broadcast of a session that has ended for this user. */
 const endedBroadcast = (userId: number, { conference_id, session_id }: ConferenceSessionIds) =>
   userText('endedBroadcasts', { userId, part: `${conference_id}:${session_id}` });
 
+/** Notes that a broadcast is over for this device: the service has completed it, or this device no longer takes part. */
 export const markBroadcastEnded = (userId: number, broadcast: BroadcastIds): void =>
   endedBroadcast(userId, broadcast).write(String(broadcast.broadcast_id));
 
