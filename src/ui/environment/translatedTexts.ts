@@ -17,17 +17,32 @@ const textUpdates = new MutationObserver((changes) => {
   for (const { target } of changes) if (!target.isConnected) putBack(target);
 });
 
+/**
+ * Returns the translation that has replaced the removed nodes of a change. The browser adds it beside them, in the same
+ * or in the next change.
+ */
+function findTranslation(
+  { target, addedNodes, previousSibling, nextSibling }: MutationRecord,
+  nextChange: MutationRecord | undefined,
+  addedTranslations: Set<Node | null>,
+): ChildNode | undefined {
+  const neighbours = [...addedNodes, previousSibling, nextSibling];
+  if (nextChange?.target === target) neighbours.push(...nextChange.addedNodes);
+  const found = neighbours.filter((node) => addedTranslations.has(node)) as ChildNode[];
+  return found.find((node) => !originals.has(node)) ?? found[0];
+}
+
 /** Remembers which text nodes were replaced with a translation. */
 export function noteTranslations(changes: MutationRecord[]): void {
   const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);
-  const words = new Set<Node | null>(added.filter(({ nodeName }) => nodeName === 'FONT'));
-  changes.forEach(({ target, addedNodes, removedNodes, previousSibling, nextSibling }, index) => {
+  // Browsers put translated text into `font` elements.
+  const addedTranslations = new Set<Node | null>(
+    added.filter(({ nodeName }) => nodeName === 'FONT'),
+  );
+  changes.forEach((change, index) => {
+    const { target, removedNodes } = change;
     if (removedNodes.length === 0) return;
-    const near = [...addedNodes, previousSibling, nextSibling];
-    const next = changes[index + 1];
-    if (next?.target === target) near.push(...next.addedNodes);
-    const found = near.filter((node) => words.has(node)) as ChildNode[];
-    const translation = found.find((node) => !originals.has(node)) ?? found[0];
+    const translation = findTranslation(change, changes[index + 1], addedTranslations);
     if (!translation) return;
     for (const text of [...removedNodes].flatMap((node) => originals.get(node) ?? node)) {
       // Only the content of the translation has changed, so the stored element is still the right one.

@@ -27,11 +27,14 @@ export function glassDisplacementMap(
 function ellipseMap(width: number, height: number): DisplacementMap {
   const scale = 0.36 * Math.max(width, height);
   return drawMap(width, height, scale, (x, y, write) => {
+    // 0 in the middle, 1 at the edge.
     const distance = Math.sqrt((x / (width / 2)) ** 2 + (y / (height / 2)) ** 2);
     if (distance >= 1) return write(0, 0, 0);
-    const edge = Math.min(1, ((1 - distance) * Math.min(width, height)) / 2);
-    const strength = (0.035 + 0.12 * distance ** 6) * edge;
-    write(x * strength, y * strength, 0);
+    // Fade the distortion in over the first pixel from the edge.
+    const fade = Math.min(1, ((1 - distance) * Math.min(width, height)) / 2);
+    // The middle is magnified a little, and the surroundings of the edge much more.
+    const magnification = (0.035 + 0.12 * distance ** 6) * fade;
+    write(x * magnification, y * magnification, 0);
   });
 }
 
@@ -42,6 +45,7 @@ function roundedMap(
   shape: 'panel' | 'capsule' | 'lens',
 ): DisplacementMap {
   const isLens = shape === 'lens';
+  /** The width of the distorted area along the edge. */
   const band = Math.min(24, radius, height / 3, width / 3);
   const strength = isLens ? lensRefraction : 2;
   const magnification = isLens ? lensMagnification : 0;

@@ -38,6 +38,7 @@ export function AutosavedMarkdownEditor({
   const { t } = useTranslation();
   const show = useToast();
   const [isEmpty, setEmpty] = useState(markdown.trim() === '');
+  // The editor, the saving and the closing use each other, but only in callbacks that run after this render.
   const editor = useMarkdownEditor({
     initialMarkdown: markdown,
     label,

@@ -14,12 +14,24 @@ function unwrapList(tr: Transaction, position: number): void {
   tr.setSelection(TextSelection.create(tr.doc, head - 2));
 }
 
+/** Turns a list into text if its only item turns out to be a date, such as "1. Mai". */
+const dateToText = new InputRule({
+  find: /^[^\d.\s]+[.\s]$/,
+  handler({ state: { doc, tr }, range: { from, to }, match: [month] }) {
+    const position = doc.resolve(from);
+    const number = numberAt(position);
+    if (!number || listAt(position)!.childCount > 1 || !afterDay.test(month)) return null;
+    // If this rule was triggered by Enter, the editor doesn't add a new line itself.
+    if (month.endsWith('\n')) tr.split(to);
+    tr.insertText(`${number}. `, from);
+    unwrapList(tr, from);
+    return undefined;
+  },
+});
+
 export const NumberedList = OrderedList.extend({
   content: '(listItem | taskItem)+',
-  /**
-   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. If the line turns out to
-   * be a date, such as "1. Mai", it becomes text again.
-   */
+  /** Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. */
   addInputRules() {
     const { type } = this;
     const beginList = wrappingInputRule({ find: /^1\.\s$/, type, joinPredicate: () => false });
@@ -34,19 +46,7 @@ export const NumberedList = OrderedList.extend({
           return null;
         },
       }),
-      new InputRule({
-        find: /^[^\d.\s]+[.\s]$/,
-        handler({ state: { doc, tr }, range: { from, to }, match: [month] }) {
-          const position = doc.resolve(from);
-          const number = numberAt(position);
-          if (!number || listAt(position)!.childCount > 1 || !afterDay.test(month)) return null;
-          // If this rule was triggered by Enter, the editor doesn't add a new line itself.
-          if (month.endsWith('\n')) tr.split(to);
-          tr.insertText(`${number}. `, from);
-          unwrapList(tr, from);
-          return undefined;
-        },
-      }),
+      dateToText,
       new InputRule({
         find: /^(\d+)\.[^\S\n]$/,
         handler(props) {
