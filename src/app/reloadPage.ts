@@ -22,7 +22,7 @@ function isPublicPage(path: string): boolean {
  * Whether everything recorded is stored on this device. The end of the session may have stopped a recording whose last
  * seconds are still being written.
  */
-async function areRecordingsKept(): Promise<boolean> {
+async function areRecordingsStored(): Promise<boolean> {
   const { areRecordingsSafe } = await import('#features/recorderState/localCommits.ts');
   return areRecordingsSafe();
 }
@@ -42,22 +42,24 @@ export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'use
   // Ignore repeated calls, because late requests of the old session call this function again without a reason.
   if (useAuthStore.getState().leaving) return;
   if (isPublicPage(pathname) && !readStoredRefreshToken()) return;
-  const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
-  const usr = reason ? { loginNotice: reason, ...ofUser } : { returnTo };
+  const context = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
+  const loginState = reason ? { loginNotice: reason, ...context } : { returnTo };
   // Keep the guards from opening the sign-in page now, because the reload would interrupt the user there.
   useAuthStore.setState({ leaving: 'now' });
   setTimeout(async () => {
     await withSoftTimeout(Promise.resolve(until), longestWaitMs);
-    const isKept = await areRecordingsKept().catch(() => true);
+    const areStored = await areRecordingsStored().catch(() => true);
     if (useAuthStore.getState().authed) return;
     // The disk is full, so only this page's memory holds the recording. Open the sign-in page without a reload.
-    if (!isKept) {
+    if (!areStored) {
       // Clear `leaving` only after the sign-in page is rendered. Otherwise the guards would open the sign-in page
       // without the reason.
-      await openAppPath(appRoutes.login, { replace: true, state: usr, flushSync: true });
+      await openAppPath(appRoutes.login, { replace: true, state: loginState, flushSync: true });
       return useAuthStore.setState({ leaving: undefined });
     }
-    if (!readStoredRefreshToken()) history.replaceState({ usr }, '', appRoutes.login);
+    // If a refresh token is left, such as the administrator's after an impersonation, the page reloads at its own address.
+    // Otherwise it reloads as the sign-in page, to which React Router passes the state under `usr`.
+    if (!readStoredRefreshToken()) history.replaceState({ usr: loginState }, '', appRoutes.login);
     // If the site is unreachable, a reload would end on the browser's own error page. The mobile shell contains the
     // client, so it needn't wait.
     while (!isShellBuild && !(await isSiteReachable())) {

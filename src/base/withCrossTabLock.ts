@@ -2,20 +2,21 @@ import { abortableDelay } from './abortable.ts';
 import { randomUuid } from './random.ts';
 import { type StoredText, storedText } from './stored.ts';
 
-const arrival = (text: StoredText, value: string, signal: AbortSignal): Promise<void> =>
+/** Waits until this window can read the value that another window has written. */
+const untilWritten = (text: StoredText, value: string, signal: AbortSignal): Promise<void> =>
   new Promise((resolve) => {
-    const look = () => {
+    const resolveIfWritten = () => {
       if (text.read() === value) resolve();
     };
-    window.addEventListener('storage', look, { signal });
-    look();
+    window.addEventListener('storage', resolveIfWritten, { signal });
+    resolveIfWritten();
   });
 
 /**
  * How long to wait for the mark of the previous turn. The mark is missing if the window was closed or the storage is
  * full.
  */
-const patienceMs = 1000;
+const longestMarkWaitMs = 1000;
 
 /**
  * Runs the work after the changes of the previous turn have arrived in this window. Local storage reaches other windows
@@ -26,12 +27,14 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
   const turn = randomUuid();
   const waiting = new AbortController();
   const { signal } = waiting;
-  const seeLast = async () => {
+  const untilPreviousMark = async () => {
     const { replaceNewest } = await import('./newestTurn.ts');
-    const last = await replaceNewest(name, turn);
-    if (last) await arrival(mark, last, signal);
+    const previousTurn = await replaceNewest(name, turn);
+    if (previousTurn) await untilWritten(mark, previousTurn, signal);
   };
-  await Promise.race([seeLast(), abortableDelay(patienceMs, signal)]).catch(() => {});
+  await Promise.race([untilPreviousMark(), abortableDelay(longestMarkWaitMs, signal)]).catch(
+    () => {},
+  );
   waiting.abort();
   try {
     return await work();
@@ -44,7 +47,7 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
  * How long to wait for another window, which may be suspended and never finish. Longer than a renewal of the tokens over
  * a bad connection.
  */
-const longestWaitMs = 35_000;
+const longestLockWaitMs = 35_000;
 
 /** Runs work on data that all windows share. Only one window runs such work at a time, unless it takes very long. */
 export async function withCrossTabLock<Result>(
@@ -52,10 +55,13 @@ export async function withCrossTabLock<Result>(
   work: () => Promise<Result>,
 ): Promise<Result> {
   let turn: Promise<Result> | undefined;
-  const begin = () => (turn = takeTurn(name, work));
+  const begin = () => {
+    turn = takeTurn(name, work);
+    return turn;
+  };
   const request = (options: LockOptions) =>
     navigator.locks?.request(`vorlane.${name}`, options, begin).catch(() => {});
-  const signal = AbortSignal.timeout(longestWaitMs);
+  const signal = AbortSignal.timeout(longestLockWaitMs);
   await request({ signal });
   // Take the lock away from a suspended window. Otherwise each later request would wait as long.
   if (!turn && signal.aborted) await request({ steal: true });

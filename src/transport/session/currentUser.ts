@@ -1,9 +1,9 @@
-import { actingToken } from './storedImpersonation.ts';
+import { impersonatedUserToken } from './storedImpersonation.ts';
 import { accessTokenUserId } from './tokens.ts';
 
 /** Returns the user as whom an administrator acts in this window. */
 export function impersonatedUserId(): number | undefined {
-  const token = actingToken();
+  const token = impersonatedUserToken();
   return token === undefined ? undefined : accessTokenUserId(token);
 }
 
@@ -11,4 +11,4 @@ export function impersonatedUserId(): number | undefined {
  * Returns the user whose data this page shows and stores. During an impersonation, this is the impersonated user, not
  * the administrator.
  */
-export const currentUserId = (): number | undefined => accessTokenUserId(actingToken());
+export const currentUserId = (): number | undefined => accessTokenUserId(impersonatedUserToken());

@@ -4,8 +4,8 @@ import { leaveSession } from './leaveSession.ts';
 import {
   clearImpersonation,
   findImpersonation,
-  hasActed,
   type ImpersonationSession,
+  showsImpersonatedUser,
 } from './storedImpersonation.ts';
 import { forgetTokens } from './tokens.ts';
 
@@ -19,7 +19,7 @@ export function endImpersonation(): void {
 export function readImpersonationSession(): ImpersonationSession | undefined {
   const session = findImpersonation();
   if (session) return session;
-  if (hasActed()) endImpersonation();
+  if (showsImpersonatedUser()) endImpersonation();
   else clearImpersonation();
   return undefined;
 }

@@ -20,9 +20,12 @@ const storedToken = impersonationText('token');
 const storedUser = impersonationText('user');
 const storedEnd = impersonationText('expires_at');
 
-/** Whether this page shows the data of the impersonated user. */
-let inUse = false;
-export const hasActed = (): boolean => inUse;
+/**
+ * Whether this page shows the data of the impersonated user. Stays true after the impersonation has expired, so that the
+ * page never continues as the administrator.
+ */
+let showsTheirData = false;
+export const showsImpersonatedUser = (): boolean => showsTheirData;
 
 export function storeImpersonation(grant: {
   access_token: string;
@@ -36,18 +39,21 @@ export function storeImpersonation(grant: {
 }
 
 export function clearImpersonation(): void {
-  inUse = false;
+  showsTheirData = false;
   for (const name of impersonationKeys('')) impersonationText(name).remove();
 }
 
-/** Returns the current impersonation, or undefined if there is none, or if it has expired or can't be read. */
+/**
+ * Returns the current impersonation, which this page uses from then on. Returns undefined if there is none, or if it has
+ * expired or can't be read.
+ */
 export function findImpersonation(): ImpersonationSession | undefined {
   const [token, user, end] = [storedToken.read(), storedUser.read(), storedEnd.read()];
   const expiresAt = Number(end);
   if (!token || !user || !Number.isFinite(expiresAt) || expiresAt <= Date.now()) return undefined;
   try {
     const session = { token, user: JSON.parse(user), expiresAt };
-    inUse = true;
+    showsTheirData = true;
     return session;
   } catch {
     return undefined;
@@ -55,7 +61,7 @@ export function findImpersonation(): ImpersonationSession | undefined {
 }
 
 /** Returns the token of the impersonation, even an expired one if the page still shows the other user's data. */
-export function actingToken(): string | undefined {
-  const isTheirs = inUse || Number(storedEnd.read()) > Date.now();
+export function impersonatedUserToken(): string | undefined {
+  const isTheirs = showsTheirData || Number(storedEnd.read()) > Date.now();
   return isTheirs ? storedToken.read() : undefined;
 }
