@@ -21,6 +21,9 @@ export interface UploadTransport {
   send(ticket: MomentAssetUploadTicket): Promise<boolean>;
 }
 
+/** The result of completing an upload. If the file or the upload itself is missing, `failure` is the service's error. */
+type Completion = { asset: MomentAsset } | { missing: 'object' | 'upload'; failure: unknown };
+
 /**
  * Returns why the service cannot complete an upload: the file or the upload itself is missing. Undefined for any other
  * error.
@@ -45,10 +48,17 @@ export async function uploadWithCheckpoint(
     await onCheckpoint?.({ ...next });
   }
 
-  async function complete(): Promise<MomentAsset> {
-    const asset = await completeUpload(checkpoint.uploadId!, signal);
-    onProgress?.(1);
-    return asset;
+  async function complete(): Promise<Completion> {
+    const uploadId = checkpoint.uploadId!;
+    try {
+      const asset = await completeUpload(uploadId, signal);
+      onProgress?.(1);
+      return { asset };
+    } catch (failure) {
+      const missing = findMissing(failure, uploadId);
+      if (!missing) throw failure;
+      return { missing, failure };
+    }
   }
 
   /**
@@ -60,17 +70,13 @@ export async function uploadWithCheckpoint(
     refusal: ObjectStoreRejection,
     isLastTry: boolean,
   ): Promise<MomentAsset> {
-    const { uploadId } = checkpoint;
-    try {
-      return await complete();
-    } catch (failure) {
-      const missing = findMissing(failure, uploadId);
-      if (!missing) throw failure;
-      if (missing === 'object') await abortUpload(uploadId!).catch(() => {});
-      await storeCheckpoint(newUploadCheckpoint());
-      if (missing === 'object' || isLastTry) throw refusal;
-      return send(file, true);
-    }
+    const completion = await complete();
+    if ('asset' in completion) return completion.asset;
+    const isFileMissing = completion.missing === 'object';
+    if (isFileMissing) await abortUpload(checkpoint.uploadId!).catch(() => {});
+    await storeCheckpoint(newUploadCheckpoint());
+    if (isFileMissing || isLastTry) throw refusal;
+    return send(file, true);
   }
 
   async function send(file: FileAnnouncement, isLastTry = false): Promise<MomentAsset> {
@@ -89,27 +95,23 @@ export async function uploadWithCheckpoint(
       if (!(failure instanceof ObjectStoreRejection)) throw failure;
       return completeRefused(file, failure, isLastTry);
     }
-    try {
-      return await complete();
-    } catch (failure) {
-      if (findMissing(failure, uploadId) !== 'object') throw failure;
-      await storeCheckpoint({ clientUploadKey, uploadId, objectUploaded: false });
-      throw new UploadLostError(t('errors.uploadFailed'), { cause: failure });
-    }
+    const completion = await complete();
+    if ('asset' in completion) return completion.asset;
+    const { missing, failure } = completion;
+    if (missing === 'upload') throw failure;
+    await storeCheckpoint({ clientUploadKey, uploadId, objectUploaded: false });
+    throw new UploadLostError(t('errors.uploadFailed'), { cause: failure });
   }
 
   await storeCheckpoint(checkpoint);
   onProgress?.(0);
   if (checkpoint.uploadId) {
-    try {
-      return await complete();
-    } catch (failure) {
-      const missing = findMissing(failure, checkpoint.uploadId);
-      if (!missing) throw failure;
-      await storeCheckpoint(
-        missing === 'upload' ? newUploadCheckpoint() : { ...checkpoint, objectUploaded: false },
-      );
-    }
+    const completion = await complete();
+    if ('asset' in completion) return completion.asset;
+    const isUploadMissing = completion.missing === 'upload';
+    await storeCheckpoint(
+      isUploadMissing ? newUploadCheckpoint() : { ...checkpoint, objectUploaded: false },
+    );
   }
   return send(await transport.announce());
 }
