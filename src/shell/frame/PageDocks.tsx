@@ -31,19 +31,18 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
   const shownDetail = detail?.moment.id === momentInView(path, search) ? detail : undefined;
   const hasOwnChat = path === appRoutes.record && availableWidth >= HOME_SPLIT_MIN_WIDTH;
   const onPhone = !tabletOrWider;
-  const inBrowser = !useIsMiniProgram() && buildConfig.target !== 'shell';
   const atConference = page?.frame === 'conference';
+  const hidesAssistant =
+    (tabsShown && onPhone) || atConference || page?.without?.includes('assistant') || hasOwnChat;
+
+  const inBrowser = !useIsMiniProgram() && buildConfig.target !== 'shell';
   const phoneIsBusy =
     onPhone && (!tabsShown || !tabPaths.includes(path) || keyboardOpen || recording);
+  const hidesGift = inBrowser || atConference || path === appRoutes.growth || phoneIsBusy;
   return (
     <>
       <AssistantPanel
-        hidden={
-          (tabsShown && onPhone) ||
-          atConference ||
-          page?.without?.includes('assistant') ||
-          hasOwnChat
-        }
+        hidden={hidesAssistant}
         liftedForTabs={tabsShown}
         momentContext={
           shownDetail && isMomentReadyAsReference(shownDetail) ? shownDetail.moment : undefined
@@ -52,7 +51,7 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
         availableWidth={availableWidth}
       />
       <GrowthGiftDock
-        hidden={inBrowser || atConference || path === appRoutes.growth || phoneIsBusy}
+        hidden={hidesGift}
         liftedForTabs={tabsShown}
         liftedForComposer={isChat}
         rememberDismiss={tabletOrWider}

@@ -1,6 +1,6 @@
 import { formatList } from '#i18n/formatList.ts';
 import { t } from '#i18n/texts.ts';
-import type { PracticeQuestion } from '#models/summary/records.ts';
+import type { ExampleItem, PracticeQuestion } from '#models/summary/records.ts';
 import { statement } from '#ui/markdown/statement.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { boldParagraphs, continued, joinParts } from './wording.ts';
@@ -17,6 +17,49 @@ function answerText({ answer, options }: PracticeQuestion): string {
   );
 }
 
+const spaces = (width: number): string => ' '.repeat(width);
+
+/** Writes an item of a list that is indented by `indent`, with all its lines. */
+const listItem = (marker: string, text: string, indent: number): string =>
+  `${spaces(indent)}${marker}${continued(text, indent + marker.length)}`;
+
+function exampleLines({ title, context, steps, takeaway }: ExampleItem, index: number): string[] {
+  const number = `${index + 1}. `;
+  const indent = number.length;
+  // The takeaway is a part of the last step.
+  const takeawayIndent = indent + (steps.length > 0 ? `${steps.length}. `.length : 0);
+  return [
+    `${number}**${title}**`,
+    '',
+    ...(context ? [listItem('- ', context, indent), ''] : []),
+    ...steps.map((step, place) => listItem(`${place + 1}. `, step, indent)),
+    ...(takeaway
+      ? [`${spaces(takeawayIndent)}- **${continued(takeaway, takeawayIndent + 2)}**`]
+      : []),
+    '',
+  ];
+}
+
+function questionLines(item: PracticeQuestion): string[] {
+  const { type, difficulty, question, options, explanation } = item;
+  const kind = t(`labels.practiceType.${type}`);
+  const answer = answerText(item);
+  const lines = [
+    `- ${joinParts(kind, difficulty && t(`labels.practiceDifficulty.${difficulty}`))}`,
+    '',
+    `  ${continued(boldParagraphs(question), 2)}`,
+    '',
+  ];
+  for (const [index, { content }] of options.entries())
+    lines.push(`  \u2003${choice(continued(content, '  \u2003'), index)}`, '');
+  // Two spaces at the end of a line begin a new line.
+  if (answer)
+    lines.push(`  ${t('summary.answerText', { text: continued(boldParagraphs(answer), 2) })}  `);
+  if (explanation)
+    lines.push(`  ${t('summary.explanationText', { text: continued(explanation, 2) })}`);
+  return [...lines, ''];
+}
+
 /** Writes the sections with learning material. */
 export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | 'practice'> = {
   knowledge_points: ({ points }) =>
@@ -27,49 +70,6 @@ export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | '
       '',
       ...(explanation ? [statement(explanation), ''] : []),
     ]),
-
-  examples: ({ examples }) =>
-    examples.flatMap(({ title, context, steps, takeaway }, index) => {
-      const prefix = `${index + 1}. `;
-      const indent = ' '.repeat(prefix.length);
-      // Indent the takeaway as a part of the last step.
-      const depth = prefix.length + (steps.length > 0 ? `${steps.length}. `.length : 0);
-      return [
-        `${prefix}**${title}**`,
-        '',
-        ...(context ? [`${indent}- ${continued(context, prefix.length + 2)}`, ''] : []),
-        ...steps.map((step, index) => {
-          const number = `${index + 1}. `;
-          return `${indent}${number}${continued(step, prefix.length + number.length)}`;
-        }),
-        ...(takeaway ? [`${' '.repeat(depth)}- **${continued(takeaway, depth + 2)}**`] : []),
-        '',
-      ];
-    }),
-
-  practice: ({ items }) =>
-    items.flatMap((item) => {
-      const { type, difficulty, question, options, explanation } = item;
-      const answer = answerText(item);
-      return [
-        `- ${joinParts(
-          t(`labels.practiceType.${type}`),
-          difficulty && t(`labels.practiceDifficulty.${difficulty}`),
-        )}`,
-        '',
-        `  ${continued(boldParagraphs(question), 2)}`,
-        '',
-        ...options.flatMap(({ content }, index) => [
-          `  \u2003${choice(continued(content, '  \u2003'), index)}`,
-          '',
-        ]),
-        ...(answer
-          ? [`  ${t('summary.answerText', { text: continued(boldParagraphs(answer), 2) })}  `]
-          : []),
-        ...(explanation
-          ? [`  ${t('summary.explanationText', { text: continued(explanation, 2) })}`]
-          : []),
-        '',
-      ];
-    }),
+  examples: ({ examples }) => examples.flatMap(exampleLines),
+  practice: ({ items }) => items.flatMap(questionLines),
 };
