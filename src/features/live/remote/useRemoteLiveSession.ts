@@ -20,6 +20,22 @@ export interface RemoteLiveSession {
   onGone: () => void;
 }
 
+/**
+ * Calls `onDeleted` if the moment of a recording no longer exists. No event reports this, so the moment is requested when
+ * the service no longer lists the recording.
+ */
+function useDeletionCheck(momentId: number, producerMissing: boolean, onDeleted: () => void): void {
+  const reportDeletion = useEffectEvent(onDeleted);
+  useEffect(() => {
+    if (!producerMissing) return undefined;
+    let isShown = true;
+    momentsApi.getMoment(momentId).catch((failure: unknown) => {
+      if (isShown && isNotFoundError(failure)) reportDeletion();
+    });
+    return () => void (isShown = false);
+  }, [producerMissing, momentId]);
+}
+
 /** Follows a recording of another device while it is visible, and reports its end. */
 export function useRemoteLiveSession({
   session,
@@ -49,18 +65,7 @@ export function useRemoteLiveSession({
   useEffect(() => {
     if (isDeleted) leaveDeleted();
   }, [isDeleted]);
-
-  // No event reports that a recording was deleted, so request its moment when the service no longer lists the
-  // recording.
-  const momentId = session.moment.id;
-  useEffect(() => {
-    if (!producerMissing) return undefined;
-    let isShown = true;
-    momentsApi.getMoment(momentId).catch((failure: unknown) => {
-      if (isShown && isNotFoundError(failure)) leaveDeleted();
-    });
-    return () => void (isShown = false);
-  }, [producerMissing, momentId]);
+  useDeletionCheck(session.moment.id, producerMissing, onGone);
 
   const online = useOnlineState();
   const failed = isFollowed && observed.failed;
