@@ -80,12 +80,10 @@ export function createUiExperienceDeduper(
       if (observedAccount !== account) reset(observedAccount);
       const now = clock();
       const look = lookOf(experience);
-      if (
-        !pending &&
-        reported?.look === look &&
-        withinWindow(now, reported.at, uiExperienceRepeatWindow)
-      )
-        return;
+      const isReported =
+        reported?.look === look && withinWindow(now, reported.at, uiExperienceRepeatWindow);
+      if (!pending && isReported) return;
+      // Replace a pending report of another theme, or one from the future, because the clock was set back.
       if (!pending || lookOf(pending.report) !== look || pending.report.occurredAt > now) {
         const event = { account: observedAccount, eventId: randomUuid(), occurredAt: now };
         pending = { report: { ...experience, ...event }, isUnderWay: false };

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { isDesktopHost, isPlainBrowserBuild } from '#hosts/facts.ts';
@@ -21,24 +21,8 @@ import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
 import { restoreCodeForm, sentCode } from './sentCode.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
-import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
-
-/**
- * Returns functions that show a toast or remove the last toast. A new attempt removes the error of the previous
- * attempt.
- */
-function useLoginToasts() {
-  const show = useToast();
-  const report = useErrorToast();
-  const dismissLast = useRef(() => {});
-  return useMemo(() => {
-    const rememberDismiss = (dismiss: () => void) => (dismissLast.current = dismiss);
-    const showToast: ShowToast = (...said) => rememberDismiss(show(...said));
-    const reportFailure: ReportFailure = (...failed) => rememberDismiss(report(...failed));
-    return { showToast, reportFailure, dismissToast: () => dismissLast.current() };
-  }, [show, report]);
-}
+import type { ShowToast } from '#ui/toast/useToast.ts';
+import { useLoginToasts } from './useLoginToasts.ts';
 
 function useSignInHost(): SignInHost {
   const [webSignInWorks] = useState(canUseWechatWebSignIn);
@@ -65,6 +49,30 @@ function useReferral(query: URLSearchParams, comesFromWechat: boolean) {
   );
 }
 
+/** Removes the record of the sent code when the user leaves the page. */
+function useCodeRemoval(isShown: () => boolean): void {
+  useEffect(() => {
+    const forgetCode = () => isShown() || sentCode.remove();
+    // React's strict mode ends every effect once and starts it again, so check a moment later whether the page is
+    // really closed.
+    return () => queueMicrotask(forgetCode);
+  }, [isShown]);
+}
+
+/** Shows once why the user is signed out, and removes this notice from the history entry. */
+function useLoginNotice(showToast: ShowToast): void {
+  const { pathname, search, hash, state } = useLocation();
+  const navigate = useNavigate();
+  const notice = readLoginNotice(state);
+  useEffect(() => {
+    if (!notice) return;
+    // `isAskedFor` is set if the user has signed out, and not if the session has ended by itself.
+    showToast(notice, state.isAskedFor ? 'success' : 'error');
+    const { loginNotice: _, isAskedFor: _asked, ...rest } = state;
+    void navigate({ pathname, search, hash }, { replace: true, state: rest });
+  }, [notice, pathname, search, hash, state, navigate, showToast]);
+}
+
 const unknownConfig = {
   edition: '',
   invite_required: false,
@@ -77,10 +85,9 @@ const unknownConfig = {
  * the forms.
  */
 export function useLoginPage(givenReturnTo?: string): Login {
-  const { pathname, search, hash, state } = useLocation();
+  const { search, state } = useLocation();
   const navigate = useNavigate();
   const toasts = useLoginToasts();
-  const { showToast } = toasts;
   const query = useMemo(() => new URLSearchParams(search), [search]);
   const wechatTicket = readWechatTicket(state);
   const referral = useReferral(query, wechatTicket !== undefined);
@@ -99,21 +106,8 @@ export function useLoginPage(givenReturnTo?: string): Login {
   useEffect(() => void load(), [search]);
 
   const isShown = useIsMounted();
-  useEffect(() => {
-    const forgetCode = () => isShown() || sentCode.remove();
-    // React's strict mode ends every effect once and starts it again, so check a moment later whether the page is
-    // really closed.
-    return () => queueMicrotask(forgetCode);
-  }, [isShown]);
-
-  const notice = readLoginNotice(state);
-  useEffect(() => {
-    if (!notice) return;
-    // `isAskedFor` is set if the user has signed out, and not if the session has ended by itself.
-    showToast(notice, state.isAskedFor ? 'success' : 'error');
-    const { loginNotice: _, isAskedFor: _asked, ...rest } = state;
-    void navigate({ pathname, search, hash }, { replace: true, state: rest });
-  }, [notice, pathname, search, hash, state, navigate, showToast]);
+  useCodeRemoval(isShown);
+  useLoginNotice(toasts.showToast);
 
   return {
     store,

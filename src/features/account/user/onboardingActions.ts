@@ -24,7 +24,7 @@ const withOnboarding =
  * Submits an answer. If the step was already answered, for example in another window, this function returns the current
  * step.
  */
-async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
+async function submitAnswer(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
   try {
     return await accountApi.submitUserOnboardingAnswer(answer);
   } catch (failure) {
@@ -35,23 +35,24 @@ async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
 
 /** Returns the actions for the questions that a new user answers before using the application. */
 export function onboardingActions({ set }: AuthStoreHandle) {
-  let wantedLocale = '';
+  /** The language of the newest request. Responses in another language are outdated. */
+  let newestLocale = '';
 
   const load = sessionFlight(
     async (locale: string): Promise<UserOnboardingRecord | null> => {
       const isSameSession = sessionGuard();
-      const isWanted = () => isSameSession() && locale === wantedLocale;
+      const isNewest = () => isSameSession() && locale === newestLocale;
       set({ onboardingLoading: true });
       try {
         const onboarding = await accountApi.getUserOnboarding();
-        if (!isWanted()) return null;
+        if (!isNewest()) return null;
         set(withOnboarding(onboarding));
         return onboarding;
       } catch (failure) {
-        if (isWanted()) set({ error: failure });
+        if (isNewest()) set({ error: failure });
         return null;
       } finally {
-        if (isWanted()) set({ onboardingLoading: false });
+        if (isNewest()) set({ onboardingLoading: false });
       }
     },
     (locale) => locale,
@@ -60,15 +61,15 @@ export function onboardingActions({ set }: AuthStoreHandle) {
   return {
     /** Returns null if loading fails or if the user changes the language during the request. */
     loadOnboarding(): Promise<UserOnboardingRecord | null> {
-      wantedLocale = currentLocale();
-      return load(wantedLocale);
+      newestLocale = currentLocale();
+      return load(newestLocale);
     },
 
     async submitOnboarding(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
       const isSameSession = sessionGuard();
       set({ onboardingLoading: true });
       try {
-        const onboarding = await submit(answer);
+        const onboarding = await submitAnswer(answer);
         if (isSameSession()) set(withOnboarding(onboarding));
         return onboarding;
       } finally {

@@ -7,11 +7,11 @@ import { startUploadRecoveries } from '../session/uploadRecoveries.ts';
 import type { AuthStoreHandle } from '../session/authState.ts';
 import type { DeclaredProfile, User } from './user.ts';
 
-const reloads = 5;
+const mostReloads = 5;
 
 /** Returns the actions that load and change the signed-in user. */
 export function userActions({ set, get }: AuthStoreHandle) {
-  let updates = 0;
+  let newestUpdate = 0;
 
   function setUser(user: User | null): void {
     set({ user });
@@ -20,16 +20,16 @@ export function userActions({ set, get }: AuthStoreHandle) {
 
   const loadMe = sessionFlight(async (): Promise<void> => {
     const isSameSession = sessionGuard();
-    const before = get().user;
+    const userBefore = get().user;
     set({ loading: true, error: undefined });
     try {
       const user = await accountApi.getMe();
       if (!isSameSession()) return;
       set({ authed: true, loading: false });
       // If the user has changed during the request, this response is outdated.
-      if (get().user !== before) return;
+      if (get().user !== userBefore) return;
       // `setUser` would resume the uploads again, so call it only for the first response.
-      if (before) set({ user });
+      if (userBefore) set({ user });
       else setUser(user);
     } catch (failure) {
       if (isSameSession()) set({ loading: false, error: failure });
@@ -39,7 +39,7 @@ export function userActions({ set, get }: AuthStoreHandle) {
   /** Tries to load the user a few times, with growing delays, until the user is loaded. */
   async function reloadUser(): Promise<void> {
     const isSameSession = sessionGuard();
-    for (let reload = 0; reload < reloads; reload += 1) {
+    for (let reload = 0; reload < mostReloads; reload += 1) {
       await abortableDelay(backoffDelay(reload, 3000));
       if (!isSameSession() || !get().authed || get().user) return;
       await loadMe();
@@ -50,10 +50,10 @@ export function userActions({ set, get }: AuthStoreHandle) {
     username?: string;
     declared_profile?: DeclaredProfile;
   }): Promise<void> {
-    updates += 1;
-    const update = updates;
+    newestUpdate += 1;
+    const update = newestUpdate;
     const isSameSession = sessionGuard();
-    const isNewest = () => isSameSession() && updates === update;
+    const isNewest = () => isSameSession() && newestUpdate === update;
     set({ loading: true });
     try {
       const user = await accountApi.updateMe(changes);

@@ -1,22 +1,18 @@
 import { useState } from 'react';
-import { isRateLimitedError } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useCountdown } from '#features/account/session/useCountdown.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { useSaving } from '#ui/toast/useSaving.ts';
+import type { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { CodeInput } from '../CodeInput.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
 import { bindingRefusal } from './bindingFailure.ts';
-import { bindContact, type ContactMode, sendBindingCode, sentVerification } from './bindContact.ts';
-import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
-
-const cooldown = 60;
+import { bindContact, type ContactMode, sentVerification } from './bindContact.ts';
+import { useBindingCode } from './useBindingCode.ts';
 
 interface BindContactFormProps extends ReturnType<typeof useSaving> {
   mode: ContactMode;
@@ -41,18 +37,13 @@ export function BindContactForm({
   const showToast = useToast();
   const user = useAuthStore((session) => session.user);
   const byEmail = mode === 'email';
-  const cooldownKey = `bind-${mode}`;
-  // Limit the stored waiting time. If the system clock was set back, it would be too long.
-  const [storedSeconds] = useState(() => Math.min(cooldown, readCodeCooldown(cooldownKey)));
-  const [secondsLeft, startCountdown] = useCountdown(storedSeconds);
   const [typedContact, setContact] = useState('');
   const [code, setCode] = useState('');
   const [password, setPassword] = useState('');
-  const [verification, setVerification] = useState(() => sentVerification().read());
-  const { saving: sending, save: send } = useSaving();
   const [refused, setRefused] = useState<ServerFieldError>();
 
   const contact = plainIdentifier(typedContact);
+  const { verification, sending, secondsLeft, sendCode } = useBindingCode(mode, contact);
   const hasApple = user?.auth_bindings.some(({ provider }) => provider === 'apple') === true;
   const needsPassword = byEmail && !passwordConfigured && !hasApple;
   const isVerified = verification.contact === contact && verification.id !== '';
@@ -66,26 +57,6 @@ export function BindContactForm({
     setContact(typed);
     if (byEmail) setCode('');
   };
-
-  const coolDown = () => startCountdown(startCodeCooldown(cooldownKey, cooldown));
-
-  async function sendCode(): Promise<void> {
-    const sent = await send(
-      async () => {
-        const id = await sendBindingCode(mode, contact);
-        setVerification({ contact, id });
-        if (byEmail) sentVerification().write({ contact, id });
-      },
-      (failure) => {
-        if (!isRateLimitedError(failure)) return t('common.operationFailed');
-        coolDown();
-        return undefined;
-      },
-    );
-    if (!sent) return;
-    showToast(t('login.codeSent'), 'success');
-    coolDown();
-  }
 
   async function bind(): Promise<boolean> {
     if (!canBind) return false;
