@@ -9,6 +9,7 @@ import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speaker
 import { type SpeakerNameMap, speakerNamesFromMap } from '#models/speakers/speakerNames.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { diagramSections, graphSections } from './diagrams.ts';
+import { isEmptied } from './isEmptied.ts';
 import { learningSections } from './learning.ts';
 import { meetingSections } from './meeting.ts';
 import { noteSections } from './notes.ts';
@@ -57,26 +58,6 @@ export function mapSummaryTemplate(
     template_json: toJson(SummarizeTemplateSchema, message),
   };
 }
-
-/** Members that don't count as content. A speaker's id does, because the page shows the speaker's name for it. */
-const isNoContent = (member: string): boolean =>
-  member !== 'speakerId' && /^(\$typeName|id|sources?|columns)$|Ids?$/.test(member);
-
-/** Whether a part of a section contains text, a date or a number. */
-function hasContent(part: unknown): boolean {
-  if (typeof part === 'string') return part.trim() !== '';
-  if (typeof part === 'bigint') return part !== 0n;
-  if (typeof part !== 'object' || part === null) return false;
-  // The keys of a table row are the ids of columns, and not names of members.
-  const isMessage = '$typeName' in part;
-  return Object.entries(part).some(
-    ([name, value]) => !(isMessage && isNoContent(name)) && hasContent(value),
-  );
-}
-
-/** Whether somebody has removed everything from a section except its title. */
-const isEmptied = ({ origin, template }: SummarizeTemplate): boolean =>
-  origin === TemplateOrigin.USER_EDITED && !hasContent(template.value);
 
 /** Returns a summary without the sections that somebody has emptied. */
 export function mapSummaryDocument(

@@ -18,56 +18,11 @@ import { LongPauseNotice } from '#features/recording/recovery/LongPauseNotice.ts
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { scrollRegions } from '#ui/page/scrollRegions.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 import { hasMobileHeader } from './backTargets.ts';
+import { makeRoomForNotices } from './noticeRoom.ts';
 import { useHasRecoveryCard } from './useHasRecoveryCard.ts';
-
-/** Distance between a notice and the page below, in pixels. */
-const gap = 24;
-
-/** Returns where the content of an element begins, relative to the window. */
-const contentTop = (element: Element): number =>
-  element.getBoundingClientRect().top - element.scrollTop;
-
-/** Moves the page down by the given height. Text that the user has scrolled to stays in its place. */
-function movePage(height: number): void {
-  const main = document.getElementById('vl-main');
-  const pairs = [
-    // On phones, the whole document scrolls.
-    [document.scrollingElement, main],
-    [main, main],
-    ...[...document.querySelectorAll(scrollRegions)].map((region) => [region, region]),
-  ];
-  const scrolled = pairs.flatMap(([scroller, content]) =>
-    scroller?.scrollTop && content ? [{ scroller, content, top: contentTop(content) }] : [],
-  );
-  document.documentElement.style.setProperty('--vl-notice-room', `${height}px`);
-  for (const { scroller, content, top } of scrolled)
-    scroller.scrollTop += contentTop(content) - top;
-}
-
-/** Moves the page down while a notice is visible, so that the notice doesn't cover the page's title and buttons. */
-function makeRoom(notices: HTMLElement | null) {
-  if (!notices) return undefined;
-  function measure(): void {
-    const { clientHeight: height } = notices!;
-    const shown = notices!.querySelector(':scope > :not(.invisible)');
-    if (shown instanceof HTMLElement && 'passing' in shown.dataset) return;
-    movePage(height && height + gap);
-  }
-  const sizes = new ResizeObserver(measure);
-  sizes.observe(notices);
-  // If the next notice has the same height, the `ResizeObserver` doesn't fire, so observe the list of notices, too.
-  const turns = new MutationObserver(measure);
-  turns.observe(notices, { childList: true });
-  return () => {
-    sizes.disconnect();
-    turns.disconnect();
-    movePage(0);
-  };
-}
 
 /** Shows the notices that can appear on every page, one at a time. */
 export function FloatingNotices({ userId }: { userId?: number }) {
@@ -80,7 +35,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   const isOpeningMoment = useMomentStore(({ opening }) => opening.loading);
   return createPortal(
     <div
-      ref={makeRoom}
+      ref={makeRoomForNotices}
       // This region must exist before a notice appears. Otherwise, some screen readers don't read the notice.
       aria-live="polite"
       className={cn(

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { afterUserBlocking } from '#base/userBlocking.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import {
@@ -15,7 +15,8 @@ import { useCommandScope } from '../commands/commandScope.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { listedThreads } from './threads/listedThreads.ts';
-import { type ProjectNodeModel, projectNodes } from './projects/projectNodes.ts';
+import { projectNodes } from './projects/projectNodes.ts';
+import { useProjectThreads } from './projects/useProjectThreads.ts';
 import { toShellThreads } from './threads/shellThreads.ts';
 import { useThreadActions } from '#features/assistant/chat/threads/useThreadActions.ts';
 
@@ -24,24 +25,6 @@ export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 const reloadProjects = () => useProjectStore.getState().loadProjects('all');
 const reloadThreads = () => useChatStore.getState().loadThreads();
 const reloadAll = () => Promise.all([reloadProjects(), reloadThreads()]);
-
-/** Loads the threads of each project when the sidebar first shows them. */
-function useProjectThreads(nodes: ProjectNodeModel[]) {
-  const requested = useRef(new Set<string>());
-  const shown = nodes
-    .filter(({ expanded, filesView }) => expanded && !filesView)
-    .map(({ project }) => project.project_id)
-    .join(' ');
-  useEffect(() => {
-    for (const id of shown.split(' ')) {
-      if (!id || requested.current.has(id)) continue;
-      requested.current.add(id);
-      // If this fails, the threads are requested again when the user expands or collapses a project.
-      const { loadProjectThreads } = useChatStore.getState();
-      loadProjectThreads(id).catch(() => requested.current.delete(id));
-    }
-  }, [shown]);
-}
 
 /** Returns the user's projects and threads for the workspace sidebar, with all actions. */
 export function useWorkspaceSidebarModel() {
