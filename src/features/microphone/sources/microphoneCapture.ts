@@ -26,7 +26,8 @@ class MicrophoneCapture implements RecordingCapture {
   readonly #closing = new AbortController();
   readonly #system?: SystemAudioCapture;
   readonly #options: CaptureOptions;
-  #detach?: () => void;
+  /** Closes the attached microphone. Undefined while there is none, as in a pause. */
+  #detachMicrophone?: () => void;
 
   constructor(system?: SystemAudioCapture, options: CaptureOptions = {}) {
     this.#system = system;
@@ -39,13 +40,13 @@ class MicrophoneCapture implements RecordingCapture {
     this.#voice.connect(this.#mix);
     if (system) this.#context.createMediaStreamSource(system.stream).connect(this.#mix);
     keepContextRunning(this.#context, this.#closing.signal);
-    const isPaused = () => this.#detach === undefined;
+    const isPaused = () => this.#detachMicrophone === undefined;
     if (onStandstill) watchStandstill(this.#context, this.#closing.signal, isPaused, onStandstill);
   }
 
   readonly releaseMicrophone = (): void => {
-    this.#detach?.();
-    this.#detach = undefined;
+    this.#detachMicrophone?.();
+    this.#detachMicrophone = undefined;
   };
 
   readonly muteMicrophone = (isMuted: boolean): void => {
@@ -101,10 +102,11 @@ class MicrophoneCapture implements RecordingCapture {
         source.disconnect();
         stopStreamTracks(stream);
       };
-      this.#detach = detach;
+      this.#detachMicrophone = detach;
       await waitForAudioContextRunning(this.#context, signal);
+      // While the context was starting, the microphone may have been lost or replaced.
       const isLive = stream.getAudioTracks().some(({ readyState }) => readyState === 'live');
-      if (this.#detach !== detach || !isLive)
+      if (this.#detachMicrophone !== detach || !isLive)
         throw new UserFacingError(t('microphone.unavailable'));
       this.microphone = device;
       this.#mix.gain.value = 1;

@@ -38,10 +38,9 @@ export function onBroadcastCompleted(
 
 const ownerChanged = () => new DOMException('Broadcast owner changed', 'AbortError');
 
-const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): Promise<void> => {
-  const isOurs = sessionGuard();
-  const { conference_id, session_id, broadcast_id } = broadcast;
-  await abortable(
+/** Tells the service that a broadcast has ended. The request is aborted when the user signs out. */
+const requestCompletion = ({ conference_id, session_id, broadcast_id }: BroadcastIds) =>
+  abortable(
     undefined,
     (stop) => onSessionReset(() => stop(ownerChanged())),
     (signal) =>
@@ -55,6 +54,10 @@ const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): 
     // If the service no longer knows the broadcast, it is over.
     if (!isNotFoundError(failure)) throw failure;
   });
+
+const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): Promise<void> => {
+  const isOurs = sessionGuard();
+  await requestCompletion(broadcast);
   if (!isOurs()) return;
   clearConferenceRecordingPointer(userId, broadcast);
   markBroadcastEnded(userId, broadcast);
