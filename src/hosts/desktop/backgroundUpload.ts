@@ -1,7 +1,5 @@
-import { createListeners } from '#base/listeners.ts';
 import { thrownMessage } from '#base/thrownMessage.ts';
 import { randomUuid } from '#base/random.ts';
-import { addHostListener } from '../listeners.ts';
 import type {
   BackgroundUpload,
   BackgroundUploadHandle,
@@ -13,11 +11,10 @@ import { positiveNumber } from './localRecording.ts';
 import { onePerSource } from './onePerSource.ts';
 import type { DesktopPlugins, UploadSource, UploadState } from './contract.ts';
 import { getRecordingFilesPlugin } from './recordingFiles.ts';
+import { followUploads, quietly, uploadLabel } from './followUploads.ts';
 import { type FormUploadTicket, validateUploadTicket } from './uploadTicket.ts';
 
-const label = 'moment-asset';
 const mostBytesInMemory = 10 * 1024 * 1024;
-const pollIntervalMs = 2000;
 
 /** One attempt to upload a file. */
 interface RunningUpload {
@@ -31,9 +28,6 @@ interface OpenUpload {
   running?: RunningUpload;
 }
 
-const isFinal = ({ state }: UploadState) =>
-  state === 'succeeded' || state === 'failed' || state === 'cancelled';
-
 const refusal = (message: string): BackgroundUploadResult => ({ ok: false, status: null, message });
 const cancelled = { ...refusal('upload cancelled'), aborted: true };
 
@@ -46,48 +40,7 @@ function resultOf({ state, status, error }: UploadState): BackgroundUploadResult
 export const createDesktopBackgroundUpload = onePerSource(
   (queue: DesktopPlugins['BackgroundUpload']): BackgroundUpload => {
     const open = new Map<string, OpenUpload>();
-    const waiting = new Map<string, { upload: OpenUpload; settle(state: UploadState): void }>();
-    const progress = createListeners<[{ handle: string; sent: number; total: number }]>();
-    let prepared: Promise<void> | undefined;
-
-    const quietly = (call: () => Promise<unknown>) => call().catch(() => undefined);
-
-    /** Listens to the queue, and removes finished uploads of earlier pages. */
-    async function prepareQueue(): Promise<void> {
-      const listeners = [
-        addHostListener(queue, 'state', (state) => {
-          if (isFinal(state)) waiting.get(state.id)?.settle(state);
-        }),
-        addHostListener(queue, 'progress', ({ id, sent, total }) => {
-          const handle = waiting.get(id)?.upload.handle.handle;
-          if (handle) progress.tell({ handle, sent, total });
-        }),
-      ];
-      await Promise.allSettled(listeners.map(({ added }) => added));
-      const queued = await queue.list().catch(() => ({ uploads: [] }));
-      for (const upload of queued.uploads)
-        if (upload.label === label && isFinal(upload))
-          await quietly(() => queue.remove({ id: upload.id }));
-    }
-    const prepareOnce = () => (prepared ??= prepareQueue());
-
-    /** Waits for the end of an upload. The shell may not fire an event for it, so the queue is polled, too. */
-    function finalStateOf(upload: OpenUpload, id: string) {
-      let resolveState: (state: UploadState) => void = () => undefined;
-      const ended = new Promise<UploadState>((resolve) => {
-        resolveState = resolve;
-      });
-      waiting.set(id, { upload, settle: resolveState });
-      const timer = setInterval(async () => {
-        const answer = await queue.get({ id }).catch(() => undefined);
-        if (answer?.upload && isFinal(answer.upload)) resolveState(answer.upload);
-      }, pollIntervalMs);
-      const stop = () => {
-        clearInterval(timer);
-        waiting.delete(id);
-      };
-      return { ended, stop };
-    }
+    const { prepareOnce, finalStateOf, progress } = followUploads(queue);
 
     const enqueue = ({ handle, source }: OpenUpload, id: string, ticket: FormUploadTicket) =>
       queue.enqueue({
@@ -102,7 +55,7 @@ export const createDesktopBackgroundUpload = onePerSource(
           contentType: ticket.formFields['Content-Type']!,
         },
         maxAttempts: 1,
-        label,
+        label: uploadLabel,
       });
 
     async function run(
@@ -113,7 +66,7 @@ export const createDesktopBackgroundUpload = onePerSource(
       await prepareOnce();
       if (running.cancelled) return cancelled;
       const { id } = running;
-      const { ended, stop } = finalStateOf(upload, id);
+      const { ended, stop } = finalStateOf(id, upload.handle.handle);
       try {
         await enqueue(upload, id, ticket);
         // The upload was cancelled before the queue knew it, so cancel it again.
