@@ -30,6 +30,22 @@ function EditedText({ id, plain, text }: EditDescriptor) {
   return plain ? text : <InlineSummaryText text={text} />;
 }
 
+interface RefusalReasonProps extends Pick<EditDescriptor, 'text' | 'limit'> {
+  refusal: NonNullable<ReturnType<typeof refusalOf>>;
+}
+
+/** Tells the user why an edited text can't be saved. */
+function RefusalReason({ refusal, text, limit }: RefusalReasonProps) {
+  const { t } = useTranslation();
+  return (
+    <output className="vl-u2-sedit__status" data-state="refused">
+      {refusal === 'empty'
+        ? t('ui2.sourceEdit.empty')
+        : t('common.valueTooLong', { n: [...text.trim()].length, max: limit })}
+    </output>
+  );
+}
+
 interface EditableTextProps {
   descriptor: EditDescriptor;
   session: TextSession;
@@ -69,11 +85,7 @@ export function EditableText({
   );
   const refusal = edited === undefined ? undefined : refusalOf({ ...descriptor, text: edited });
   const reason = refusal && (
-    <output className="vl-u2-sedit__status" data-state="refused">
-      {refusal === 'empty'
-        ? t('ui2.sourceEdit.empty')
-        : t('common.valueTooLong', { n: [...edited!.trim()].length, max: descriptor.limit })}
-    </output>
+    <RefusalReason refusal={refusal} text={edited!} limit={descriptor.limit} />
   );
   if (!selected)
     return (

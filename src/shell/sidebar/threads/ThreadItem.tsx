@@ -21,7 +21,8 @@ const opensMenu = ({ key, shiftKey }: KeyboardEvent): boolean =>
 export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps) {
   const { t } = useTranslation();
   const link = useRef<HTMLAnchorElement>(null);
-  const renames = useRef(false);
+  /** Set when the user has chosen "Rename". The field opens only after the menu has closed. */
+  const opensField = useRef(false);
   const leftByKey = useRef(false);
   const [menuOpen, setMenuOpen] = useState(false);
   const [editing, setEditing] = useState(false);
@@ -63,9 +64,9 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
     setMenuOpen(true);
   };
   const leaveMenu = () => {
-    if (renames.current) setEditing(true);
+    if (opensField.current) setEditing(true);
     else link.current?.focus();
-    renames.current = false;
+    opensField.current = false;
   };
   const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
   return (
@@ -99,7 +100,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           open={menuOpen}
           onOpenChange={setMenuOpen}
           onRename={() => {
-            renames.current = true;
+            opensField.current = true;
           }}
           onClosed={leaveMenu}
         />
