@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { isChunkLoadError } from '#base/chunkReload.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
@@ -11,38 +11,7 @@ import { RefreshCwIcon } from '#ui/icons/icons.ts';
 import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { HomeLink } from './HomeLink.tsx';
-
-const siteCheckMs = 2000;
-
-/** The path that was last reopened automatically. Prevents an endless loop if the page fails again. */
-let reopenedPath: string | undefined;
-
-/** Reopens a page that couldn't be loaded, as soon as the site is reachable. */
-function useOpeningOnceOnline(failure: unknown, online: boolean): void {
-  const navigate = useNavigate();
-  const location = useLocation();
-  const open = useEffectEvent(() => {
-    if (reopenedPath === location.pathname) return;
-    reopenedPath = location.pathname;
-    void navigate(location, { replace: true, state: location.state });
-  });
-  useEffect(() => {
-    if (!failure) return undefined;
-    let isShown = true;
-    const timer = setInterval(async () => {
-      const isReached = await isSiteReachable();
-      if (!isReached) reopenedPath = undefined;
-      if (!isReached || !isShown) return;
-      clearInterval(timer);
-      open();
-    }, siteCheckMs);
-    return () => {
-      isShown = false;
-      clearInterval(timer);
-    };
-    // `online` is listed so that the check starts again when the network is back.
-  }, [failure, online]);
-}
+import { useReopeningOnceOnline } from './useReopeningOnceOnline.ts';
 
 /** Shown after an error in a page, or if its code could not be loaded. */
 export function FailedPage({ failure }: { failure: unknown }) {
@@ -58,7 +27,7 @@ export function FailedPage({ failure }: { failure: unknown }) {
   }, [failure]);
 
   const isUnfetched = isChunkLoadError(failure);
-  useOpeningOnceOnline(isUnfetched && failure, online);
+  useReopeningOnceOnline(isUnfetched && failure, online);
 
   // A reload would interrupt the recording. So first render a page again, and reload only if it fails once more.
   const mayReload = !isRecording || location.state?.isOpenedAgain === true;

@@ -71,9 +71,9 @@ const lasting = {
 
 const expiring = { ...drafts, ...tabDrafts };
 const removedAtSignOut = { ...expiring, ...untilSignOut };
-const all = { ...removedAtSignOut, ...lasting };
+const allKeys = { ...removedAtSignOut, ...lasting };
 
-type OwnName = keyof typeof all;
+type OwnName = keyof typeof allKeys;
 type Id = number | string;
 
 interface Which {
@@ -87,13 +87,13 @@ interface Which {
 const tab = () => window.sessionStorage;
 
 export function ownKey(name: OwnName, userId: Id, part: Id = ''): string {
-  const key = all[name];
+  const key = allKeys[name];
   return part === '' ? key + userId : key + userId + key.at(-1) + part;
 }
 
 /** Returns the beginning that the keys of all parts have in common. */
 export const ownPrefix = (name: OwnName, userId: Id): string =>
-  ownKey(name, userId) + all[name].at(-1);
+  ownKey(name, userId) + allKeys[name].at(-1);
 
 /** Returns the names of all parts. */
 export function ownParts(name: OwnName, userId: number): string[] {
@@ -102,17 +102,17 @@ export function ownParts(name: OwnName, userId: number): string[] {
   return keys.map((key) => key.slice(start.length));
 }
 
-const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
+const unstoredText: StoredText = { read: () => undefined, write() {}, remove() {} };
 
 /** The texts that this window has written last, by key. Other windows may have changed them since. */
-const written = new Map<string, string>();
+const lastWrittenTexts = new Map<string, string>();
 
 function textOnDevice(key: string): StoredText {
   const stored = storedText(key);
   return {
     ...stored,
     write(text) {
-      written.set(key, text);
+      lastWrittenTexts.set(key, text);
       stored.write(text);
     },
   };
@@ -147,7 +147,7 @@ export function userText(
   name: OwnName,
   { userId = currentUserId(), part, inTab }: Which = {},
 ): StoredText {
-  if (userId === undefined) return nothing;
+  if (userId === undefined) return unstoredText;
   const key = ownKey(name, userId, part);
   // During an impersonation, the text must not stay on the administrator's device, so it is removed at the end.
   if (Number(userId) === impersonatedUserId()) return impersonationText(key);
@@ -178,14 +178,14 @@ export function forgetOwnRecords(
   userId: number,
   from: 'device' | 'window' | 'account' = 'device',
 ): void {
-  for (const key of Object.values(from === 'account' ? all : removedAtSignOut)) {
+  for (const key of Object.values(from === 'account' ? allKeys : removedAtSignOut)) {
     const own = key + userId;
     // The keys of user 12 also begin with those of user 1, so compare the separator, too.
     const isOwn = (found: string) => found === own || found.startsWith(own + key.at(-1));
     for (const found of storedKeys(own, tab).filter(isOwn)) storedText(found, tab).remove();
     for (const found of storedKeys(own).filter(isOwn)) {
       const stored = storedText(found);
-      if (from !== 'window' || stored.read() === written.get(found)) stored.remove();
+      if (from !== 'window' || stored.read() === lastWrittenTexts.get(found)) stored.remove();
     }
   }
 }
@@ -203,17 +203,18 @@ export function forgetExpiredRecords(): void {
   // Earlier versions stored the questions of all users under this key.
   storedText('vorlane.chat.drafts').remove();
   const lastSeen = lastSeenTimes.read();
+  const stillWaiting: Record<string, number> = {};
   const now = Date.now();
-  const keys = Object.values(expiring);
+  const keyStarts = Object.values(expiring);
   // Users who are still signed in count as having returned.
   const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
-  const prefixes = users.flatMap((userId) => keys.map((key) => key + userId + key.at(-1)));
+  const prefixes = users.flatMap((userId) => keyStarts.map((key) => key + userId + key.at(-1)));
   // The prefixes in `prefixes` end with a dot, but a key without a part doesn't.
-  const isWanted = (key: string) => prefixes.some((start) => `${key}.`.startsWith(start));
-  const waiting = keys
-    .flatMap((key) => storedKeys(key))
-    .map((key) => [key, isWanted(key) ? now : (lastSeen[key] ?? now)] as const);
-  const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsenceMs;
-  for (const [key] of waiting.filter(isExpired)) storedText(key).remove();
-  lastSeenTimes.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));
+  const hasReturned = (key: string) => prefixes.some((prefix) => `${key}.`.startsWith(prefix));
+  for (const key of keyStarts.flatMap((start) => storedKeys(start))) {
+    const since = hasReturned(key) ? now : (lastSeen[key] ?? now);
+    if (now - since > longestAbsenceMs) storedText(key).remove();
+    else stillWaiting[key] = since;
+  }
+  lastSeenTimes.write(stillWaiting);
 }

@@ -23,6 +23,7 @@ import type { User } from '../user/user.ts';
 
 /** Ends the user's session in all windows on this device. */
 function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
+  // Read the id first, because it is part of the access token.
   const userId = accessTokenUserId();
   clearTokens();
   leaveSession({ userId, forget: 'device', ...leave });
@@ -38,7 +39,7 @@ const signOutWaitMs = 2000;
 /** Returns the actions that change the signed-in account, sign out or delete the account. */
 export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
   /** Sets `loading`, and applies the response when it arrives, unless the session has changed since then. */
-  async function change<Result>(
+  async function changeAccount<Result>(
     request: Promise<Result>,
     apply: (result: Result) => unknown,
   ): Promise<void> {
@@ -53,7 +54,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
   }
 
   /** Returns an action that binds or unbinds a sign-in method. */
-  const bindBy =
+  const bindingAction =
     <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
     async (...inputs: Inputs): Promise<void> => {
       const isSameSession = sessionGuard();
@@ -77,17 +78,17 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
 
   return {
     setPassword: (input: { newPassword: string }) =>
-      change(accountApi.setPassword(input), storeNewTokens),
+      changeAccount(accountApi.setPassword(input), storeNewTokens),
     changePassword: (input: { currentPassword: string; newPassword: string }) =>
-      change(accountApi.changePassword(input), storeNewTokens),
+      changeAccount(accountApi.changePassword(input), storeNewTokens),
     updateAvatar: (picture: Blob) =>
-      change(accountApi.updateMyAvatar(picture), (user) => set({ user })),
+      changeAccount(accountApi.updateMyAvatar(picture), (user) => set({ user })),
 
-    bindEmail: bindBy(accountApi.bindEmail),
-    bindPhone: bindBy(accountApi.bindPhone),
-    bindWechat: bindBy(accountApi.bindWechat),
-    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity),
-    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
+    bindEmail: bindingAction(accountApi.bindEmail),
+    bindPhone: bindingAction(accountApi.bindPhone),
+    bindWechat: bindingAction(accountApi.bindWechat),
+    bindOAuthIdentity: bindingAction(accountApi.bindOAuthIdentity),
+    unbindOAuthIdentity: bindingAction(accountApi.unbindOAuthIdentity),
 
     async signOut(returnTo?: string): Promise<void> {
       // If an administrator is acting as another user, end this first. Otherwise, the other user would be signed out.
@@ -118,7 +119,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
           if (isSameSession()) throw failure;
         });
       };
-      await change(requestDeletion(), () =>
+      await changeAccount(requestDeletion(), () =>
         leaveDevice('accountDeleted', { reason: t('errors.accountDeleted') }),
       );
     },

@@ -29,17 +29,17 @@ export function useWechatBinding(enabled: boolean) {
   const showToast = useToast();
   const { saving: wechatBinding, save } = useSaving();
   const { waits: waitsForWechat, waitFor } = useAnswerFromElsewhere();
-  const closeWindow = useRef(() => {});
-  useEffect(() => () => closeWindow.current(), []);
+  const closePopup = useRef(() => {});
+  useEffect(() => () => closePopup.current(), []);
 
-  const refuse = (reason: TextKey) => void showToast(t(reason), 'error');
+  const showError = (reason: TextKey) => void showToast(t(reason), 'error');
 
   async function bindWith(code: string): Promise<void> {
     await useAuthStore.getState().bindWechat(code);
     showToast(t('settings.wechatBoundToast'), 'success');
   }
 
-  async function bindThroughApplication(): Promise<void> {
+  async function bindThroughWechatApp(): Promise<void> {
     const answer = authorizeWechat();
     if (!(await waitFor(answer))) return;
     await save(async () => {
@@ -56,11 +56,11 @@ export function useWechatBinding(enabled: boolean) {
       const url = buildWechatAuthorizeUrl(wechatAppId, wechatRedirectOrigin, state);
       window.open(url, '_blank', 'noopener,noreferrer');
     } catch {
-      refuse('login.wechatUnavailable');
+      showError('login.wechatUnavailable');
     }
   }
 
-  function bindThroughWindow(): void {
+  function bindThroughPopup(): void {
     let popup: ReturnType<typeof openWechatPopup>;
     try {
       const state = createWechatBindState();
@@ -69,22 +69,22 @@ export function useWechatBinding(enabled: boolean) {
         state,
       );
     } catch {
-      refuse('settings.wechatBindInvalid');
+      showError('settings.wechatBindInvalid');
       return;
     }
     if (!popup) {
       clearWechatBindState();
-      refuse('settings.wechatPopupBlocked');
+      showError('settings.wechatPopupBlocked');
       return;
     }
-    closeWindow.current = popup.close;
+    closePopup.current = popup.close;
     const { answer, close } = popup;
     void save(
       async () => {
         const wechatAnswer = await answer;
         if (!wechatAnswer) return;
         if (checkWechatPendingState(wechatAnswer.state)) await bindWith(wechatAnswer.code);
-        else refuse('settings.wechatBindInvalid');
+        else showError('settings.wechatBindInvalid');
       },
       (failure) => bindingFailureText(failure, 'settings.wechatBindInvalid'),
     ).finally(close);
@@ -92,9 +92,9 @@ export function useWechatBinding(enabled: boolean) {
 
   function startWechatBinding(): void {
     if (wechatBinding || !enabled) return;
-    if (hasWechatAuthPlugin()) void bindThroughApplication();
+    if (hasWechatAuthPlugin()) void bindThroughWechatApp();
     else if (isDesktopHost()) openSystemBrowser();
-    else bindThroughWindow();
+    else bindThroughPopup();
   }
 
   return {

@@ -62,22 +62,34 @@ export async function finishWechatReturn(
   const terminal =
     isCliOAuthState(state) && buildCliOAuthReturnUrl(code, query.get('error'), state);
   if (terminal) return { program: 'terminal', address: terminal };
-  if (!code) {
-    // The user has refused to bind WeChat, so close this popup. The settings page is still open in the other window.
-    if (isWechatPopupState(state)) window.close();
-    if (window.closed) return { program: 'window' };
-    await navigate(appRoutes.login, { replace: true, state: { returnTo: takeWechatReturnTo() } });
-    return undefined;
-  }
+  if (!code) return finishWithoutCode(state, navigate);
   if (isDesktopWechatState(state)) {
     return { program: 'desktop', address: buildDesktopWechatLink(code, state) };
   }
-  if (isWechatPopupState(state)) {
-    if (await answerPopupOpener(code, state)) return { program: 'window' };
-    await navigate(appRoutes.settings, { replace: true });
-    return undefined;
-  }
+  if (isWechatPopupState(state)) return finishPopup(code, state, navigate);
   await signIn(code, state, navigate, reportFailure);
+  return undefined;
+}
+
+async function finishWithoutCode(
+  state: string,
+  navigate: NavigateFunction,
+): Promise<OtherProgram | undefined> {
+  // The user has refused to bind WeChat, so close this popup. The settings page is still open in the other window.
+  if (isWechatPopupState(state)) window.close();
+  if (window.closed) return { program: 'window' };
+  await navigate(appRoutes.login, { replace: true, state: { returnTo: takeWechatReturnTo() } });
+  return undefined;
+}
+
+/** Sends the code to the settings page in the other window. If this popup stays open, it shows the settings itself. */
+async function finishPopup(
+  code: string,
+  state: string,
+  navigate: NavigateFunction,
+): Promise<OtherProgram | undefined> {
+  if (await answerPopupOpener(code, state)) return { program: 'window' };
+  await navigate(appRoutes.settings, { replace: true });
   return undefined;
 }
 
