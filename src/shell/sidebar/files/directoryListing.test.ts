@@ -39,12 +39,12 @@ test('loads one page after another, and lists an entry of two pages only once', 
   requests[0]!.answer(page('ab', 'more'));
   await first;
   await listing.load('');
-  const second = listing.load('', { more: true });
+  const second = listing.load('', 'next');
   expect(requests.map(({ token }) => token)).toEqual([undefined, 'more']);
   requests[1]!.answer(page('bc'));
   await second;
   expect(names()).toEqual(['a', 'b', 'c']);
-  await listing.load('', { more: true });
+  await listing.load('', 'next');
   expect(requests).toHaveLength(2);
 });
 
@@ -52,14 +52,14 @@ test('ignores the response to an abandoned request', async () => {
   const { listing, requests, names } = listingOnRequest();
   const old = listing.load('');
   listing.clear();
-  const fresh = listing.load('', { force: true });
+  const fresh = listing.load('', 'firstAgain');
   requests[1]!.answer(page('n'));
   await fresh;
   requests[0]!.answer(page('o'));
   await old;
   expect(names()).toEqual(['n']);
 
-  const late = listing.load('', { force: true });
+  const late = listing.load('', 'firstAgain');
   resetSession();
   requests[2]!.answer(page('x'));
   await late;
@@ -71,7 +71,7 @@ test('after an error, keeps the entries, returns the reason, and can load again'
   const first = listing.load('');
   requests[0]!.answer(page('a'));
   await first;
-  const again = listing.load('', { force: true });
+  const again = listing.load('', 'firstAgain');
   requests[1]!.fail(new ListingFailure('projects.files.failures.too_large'));
   await again;
   const failed = { error: 'projects.files.failures.too_large', loading: false };
@@ -92,7 +92,7 @@ test('refreshes all pages that were loaded, unless the user loads more in the me
   };
   void listing.load('');
   await answer('ab', 'more');
-  void listing.load('', { more: true });
+  void listing.load('', 'next');
   await answer('cd', 'more');
 
   void listing.refresh();
@@ -102,7 +102,7 @@ test('refreshes all pages that were loaded, unless the user loads more in the me
   expect(requests).toHaveLength(4);
 
   const look = listing.refresh();
-  void listing.load('', { more: true });
+  void listing.load('', 'next');
   await answer('e');
   requests.at(-2)!.answer(page('x'));
   await look;

@@ -20,12 +20,11 @@ export interface DirectoryState<Entry> extends ListingPage<Entry> {
   error?: TextKey;
 }
 
-export interface WantedPage {
-  /** Loads the next page instead of the first one. */
-  more?: boolean;
-  /** Loads the directory even if it is already loaded or loading. */
-  force?: boolean;
-}
+/**
+ * What to load of a directory: its first page if that isn't loaded, the next page, or the first page again, even if a
+ * request is still running.
+ */
+export type WantedPage = 'first' | 'next' | 'firstAgain';
 
 /** Joins pages in their order. An entry that is on two pages is listed once. */
 const joined = <Entry extends { path: string }>(...pages: Entry[][]): Entry[] => [
@@ -48,19 +47,21 @@ export function createDirectoryListing<Entry extends { path: string }>(
   const change = (directory: string, state: Partial<DirectoryState<Entry>>) =>
     store.setState({ [directory]: { ...read(directory), ...state } });
 
-  async function load(directory: string, { more, force }: WantedPage = {}): Promise<void> {
+  async function load(directory: string, wanted: WantedPage = 'first'): Promise<void> {
     const { entries: loadedEntries, next, loading, error } = read(directory);
-    const wanted = loading || error || more;
-    if (!force && (requests.has(directory) || !wanted)) return;
-    if (more && !next) return;
+    const isLoaded = !loading && !error;
+    const isNext = wanted === 'next';
+    if (wanted === 'first' && isLoaded) return;
+    if (wanted !== 'firstAgain' && requests.has(directory)) return;
+    if (isNext && !next) return;
     const request = {};
     const isLatest = () => requests.get(directory) === request;
     requests.set(directory, request);
     change(directory, { loading: true, error: undefined });
     let state: Partial<DirectoryState<Entry>>;
     try {
-      const page = await readPage(directory, more ? next : undefined);
-      state = { entries: joined(more ? loadedEntries : [], page.entries), next: page.next };
+      const page = await readPage(directory, isNext ? next : undefined);
+      state = { entries: joined(isNext ? loadedEntries : [], page.entries), next: page.next };
     } catch (failure) {
       state = { error: failure instanceof ListingFailure ? failure.key : failureKey };
     }

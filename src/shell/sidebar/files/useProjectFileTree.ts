@@ -45,12 +45,12 @@ export function useProjectFileTree(projectId: string, source: FileSource, enable
       setExpanded(open ? expanded.filter((other) => other !== path) : [...expanded, path]);
       if (!open) void files.load(path);
     },
-    loadMore: (path: string) => void files.load(path, { more: true }),
-    retry: (path: string) => files.load(path, { force: true }),
+    loadMore: (path: string) => void files.load(path, 'next'),
+    retry: (path: string) => files.load(path, 'firstAgain'),
     refresh() {
       files.clear();
       setExpanded([]);
-      void files.load('', { force: true });
+      void files.load('', 'firstAgain');
     },
     openFile(path: string) {
       const versionId = files.versionOf(path);
