@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import { useMemo } from 'react';
 import Markdown, { type Components } from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
@@ -6,32 +6,13 @@ import { cjkBoldPlugin } from '#ui/markdown/cjkBoldPlugin.ts';
 import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
-import { oneParagraphPlugin } from '#ui/markdown/oneParagraphPlugin.ts';
 import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
+import { inlineComponents, statementPlugins } from './inlineMarkdown.ts';
 import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.ts';
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
 
-/** Plugins for a single statement, with or without speaker names. */
-export const statementPlugins = [oneParagraphPlugin, ...markdownPlugins];
 const plugins = { block: [cjkBoldPlugin], statement: statementPlugins };
-
-const Content = ({ children }: { children?: ReactNode }) => children;
-
-/** Components for text within a line. Paragraphs, headings and lists render only their content. */
-export const inlineComponents: Components = {
-  p: Content,
-  h1: Content,
-  h2: Content,
-  h3: Content,
-  h4: Content,
-  h5: Content,
-  h6: Content,
-  ul: Content,
-  ol: Content,
-  li: Content,
-  a: MarkdownLink,
-};
 
 const blockComponents: Components = { ...markdownTableComponents, a: MarkdownLink };
 

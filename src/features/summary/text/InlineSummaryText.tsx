@@ -4,7 +4,8 @@ import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { LongText } from '#ui/longText/LongText.tsx';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
-import { AnnotatedMarkdown, inlineComponents, statementPlugins } from './AnnotatedMarkdown.tsx';
+import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
+import { inlineComponents, statementPlugins } from './inlineMarkdown.ts';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
 import { isPlainStatement } from './isPlainText.ts';
 
