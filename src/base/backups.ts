@@ -25,18 +25,18 @@ export const deleteBackup = (key: string): Promise<void> =>
 
 /**
  * Restores the records with this prefix that local storage has lost. `isNewer` tells whether a backup is newer than the
- * record in local storage.
+ * record in local storage, which it then replaces.
  */
 export async function restoreLostRecords(
   prefix: string,
-  isNewer = (_backup: string, _stored: string): boolean => false,
+  isNewer?: (backup: string, stored: string) => boolean,
 ): Promise<void> {
   const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
   await database.read(['records'], async (stores) => {
     // This transaction keeps other windows from deleting backups. Otherwise, a deleted record could come back.
     for (const { key, record } of await stores.objectStore('records').getAll(range)) {
       const stored = localStorage.getItem(key);
-      if (stored === null || isNewer(record, stored)) localStorage.setItem(key, record);
+      if (stored === null || isNewer?.(record, stored)) localStorage.setItem(key, record);
     }
   });
 }

@@ -70,26 +70,26 @@ export const exchangeRefreshToken = (
  */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
   const isSameSession = sessionGuard();
-  let sent = refreshToken;
-  const readNewest = () => (isSameSession() && readStoredRefreshToken()) || sent;
+  let sentToken = refreshToken;
+  const readNewestToken = () => (isSameSession() && readStoredRefreshToken()) || sentToken;
   let refusal: unknown;
   const tokens = await exchangeRefreshToken(async () => {
     // The browser may have suspended this window while other windows renewed the token several times. The service takes
     // an old token for a stolen one and ends the session, and local storage may still contain the old token.
     await restoreLostTexts();
-    sent = readNewest();
-    return sent;
+    sentToken = readNewestToken();
+    return sentToken;
   }).catch((failure: unknown) => {
     if (!isRefused(failure)) throw failure;
-    if (windowToken.read() === sent) {
+    if (windowToken.read() === sentToken) {
       windowToken.remove();
       // New windows must not join the ended session.
       windowUser.remove();
     }
     refusal = failure;
   });
-  const newest = readNewest();
-  if (newest !== sent) return requestTokensWithNewest(newest);
+  const newestToken = readNewestToken();
+  if (newestToken !== sentToken) return requestTokensWithNewest(newestToken);
   if (!tokens) throw refusal;
   return tokens;
 }
@@ -100,11 +100,11 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
  */
 function endSession(refusal: unknown): void {
   const isSameSession = sessionGuard();
-  const recorded = appCallbacks.untilRecordingEnds();
+  const recordingEnd = appCallbacks.untilRecordingEnds();
   const reason = isAccountGone(refusal) ? 'errors.accountDeleted' : 'errors.sessionExpired';
-  if (!recorded) return appCallbacks.signOutToLogin(t(reason));
-  const askAgain = async () => void (isSameSession() && (await refreshAccessToken()));
-  recorded.then(askAgain).catch(() => {});
+  if (!recordingEnd) return appCallbacks.signOutToLogin(t(reason));
+  const refreshAgain = async () => void (isSameSession() && (await refreshAccessToken()));
+  recordingEnd.then(refreshAgain).catch(() => {});
 }
 
 async function renew(): Promise<string> {

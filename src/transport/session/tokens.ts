@@ -8,27 +8,27 @@ import { restoreLostTexts } from './lastingText.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
-let current: TokenSet | undefined;
+let currentTokens: TokenSet | undefined;
 let receivedAt = 0;
-/** Whether the refresh token survives its window. */
-let remember = true;
+/** Whether the user stays signed in when the window is closed. */
+let outlastsWindow = true;
 
 /**
  * Stores new tokens. After a sign-in, `rememberDevice` says whether the user stays signed in when the window is closed.
  * Omit `rememberDevice` after a refresh.
  */
 export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
-  const spent = readStoredRefreshToken();
+  const formerToken = readStoredRefreshToken();
   const userId = accessTokenUserId(tokens.access_token);
   const session = { token: tokens.refresh_token, userId };
-  remember = rememberDevice ?? remember;
-  current = tokens;
+  outlastsWindow = rememberDevice ?? outlastsWindow;
+  currentTokens = tokens;
   receivedAt = Date.now();
   if (userId !== undefined) {
     sessionEnd(userId).remove();
     dropDeletion(userId);
   }
-  if (!remember) {
+  if (!outlastsWindow) {
     windowToken.write(session);
     // The user no longer wants to stay signed in, so remove their token from the device. Other users keep theirs.
     if (rememberDevice === false && userId !== undefined) lastingToken.remove(userId);
@@ -37,7 +37,7 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   windowToken.remove();
   windowToken.belongTo(userId);
   if (rememberDevice) lastingToken.begin(session);
-  else lastingToken.renew(session, spent);
+  else lastingToken.renew(session, formerToken);
   // If local storage is full, the window's own storage may still have room for the token.
   if (!lastingToken.read(userId)) windowToken.write(session);
 }
@@ -48,8 +48,8 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
  */
 export function forgetTokens(): void {
   clearImpersonation();
-  current = undefined;
-  remember = true;
+  currentTokens = undefined;
+  outlastsWindow = true;
 }
 
 /**
@@ -63,9 +63,9 @@ export function clearTokens(): void {
   forgetTokens();
 }
 
-export const getAccessToken = (): string | undefined => current?.access_token;
+export const getAccessToken = (): string | undefined => currentTokens?.access_token;
 
-export const hasAccessToken = (): boolean => current !== undefined;
+export const hasAccessToken = (): boolean => currentTokens !== undefined;
 
 /** Whether the session ends when its window is closed. */
 export const endsWithWindow = (): boolean => hasAccessToken() && windowToken.read() !== undefined;
@@ -80,7 +80,8 @@ export const windowUserId = (): number | undefined => accessTokenUserId() ?? win
 export function readStoredRefreshToken(): string | undefined {
   const own = windowToken.read();
   const token = own ?? lastingToken.read(windowUserId());
-  if (token) remember = !own;
+  // Remember where the token is stored, so that `storeTokens` stores the next one in the same place.
+  if (token) outlastsWindow = !own;
   return token;
 }
 
@@ -93,7 +94,7 @@ export async function restoreLostSessions(): Promise<void> {
 }
 
 export const getRefreshToken = (): string | undefined =>
-  readStoredRefreshToken() ?? current?.refresh_token;
+  readStoredRefreshToken() ?? currentTokens?.refresh_token;
 
 /**
  * Returns the user whose session this window should request from other open windows at its start. Undefined if this
@@ -115,7 +116,7 @@ export const hasRestorableSession = (): boolean =>
  */
 export function accessTokenExpiresWithin(milliseconds = 30_000): boolean {
   const age = Date.now() - receivedAt;
-  return !current || age < 0 || age + milliseconds >= current.expires_in * 1000;
+  return !currentTokens || age < 0 || age + milliseconds >= currentTokens.expires_in * 1000;
 }
 
 /** Returns the user id in an access token, or undefined if there is none. */
