@@ -57,11 +57,12 @@ function nested(pieces: Piece[], lineBreak?: string): PhrasingContent[] {
 function markedPieces(mark: Mark, pieces: Piece[], lineBreak?: string): PhrasingContent[] {
   const within = pieces.map((piece) => ({ ...piece, marks: mark.removeFromSet(piece.marks) }));
   const first = within.findIndex((piece) => !isBlank(piece));
+  if (first < 0) return nested(within, lineBreak);
   const end = within.findLastIndex((piece) => !isBlank(piece)) + 1;
   const words = nested(within.slice(first, end), lineBreak);
   return [
     ...nested(within.slice(0, first), lineBreak),
-    ...(words.length > 0 ? [marked(mark, words)] : []),
+    marked(mark, words),
     ...nested(within.slice(end), lineBreak),
   ];
 }

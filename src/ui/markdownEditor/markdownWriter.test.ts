@@ -56,3 +56,15 @@ test.each([
     expect(writeMarkdown([paragraph])).toBe(expected);
   },
 );
+
+test('writes spaces that are formatted differently only once', () => {
+  const bold = { type: 'bold' };
+  const content = [
+    { type: 'text', text: 'a' },
+    { type: 'text', text: ' ', marks: [bold] },
+    { type: 'text', text: ' ', marks: [bold, { type: 'italic' }] },
+    { type: 'text', text: 'b' },
+  ];
+  const paragraph = schemas.blocks.nodeFromJSON({ type: 'paragraph', content });
+  expect(writeMarkdown([paragraph])).toBe('a  b');
+});
