@@ -20,7 +20,7 @@ export class ItemDatabase {
   #items?: Database;
   readonly #backup: Backup;
   readonly #backupTimer;
-  /** Set during `withBackup`. */
+  /** Whether changes also go to the backup at once. Set while `withBackup` runs. */
   #appliesToBackup = false;
   /** Changes for the backup that wait until the transaction is committed. */
   #backupChanges: Statement[] = [];

@@ -7,7 +7,7 @@ interface Entry<Item> {
   size: number;
 }
 
-/** Keeps the items of a table in memory that were read or written last. */
+/** Keeps a part of a table in memory: the items that were read or written last. */
 export class RecentItems<Item> {
   /** The entries by id, the oldest first. */
   readonly #entries = new Map<string, Entry<Item>>();

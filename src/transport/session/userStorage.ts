@@ -209,7 +209,7 @@ export function forgetExpiredRecords(): void {
   // Users who are still signed in count as having returned.
   const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
   const prefixes = users.flatMap((userId) => keyStarts.map((key) => key + userId + key.at(-1)));
-  // The prefixes in `prefixes` end with a dot, but a key without a part doesn't.
+  // The prefixes end with a dot, but a key without a part doesn't.
   const hasReturned = (key: string) => prefixes.some((prefix) => `${key}.`.startsWith(prefix));
   for (const key of keyStarts.flatMap((start) => storedKeys(start))) {
     const since = hasReturned(key) ? now : (lastSeen[key] ?? now);

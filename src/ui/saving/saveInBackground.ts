@@ -5,7 +5,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { outcomeOf, type SaveOutcome } from './saveOutcome.ts';
 
-/** Failed attempts are repeated this often, and without a limit while the device is offline. */
+/** How often a failed save is repeated. While the device is offline, there is no limit. */
 const mostRetries = 8;
 const longestPauseMs = 60_000;
 

@@ -103,7 +103,7 @@ export interface Copy {
   nextRetryAt?: number;
   /** Time of the first failure since the upload last made progress. */
   waitingSince?: number;
-  /** Whether the service didn't respond to the last failed attempt. */
+  /** Whether the last attempt has failed because the service didn't respond. */
   isUnanswered?: boolean;
   /** Message for the user that explains why the upload waits. Undefined if it only waits for the network. */
   error?: string;

@@ -43,7 +43,7 @@ export function useRecordingDelete() {
       confirmLabel: t('common.delete'),
       danger: true,
     });
-    // Meanwhile, the moment may have begun to record again.
+    // Meanwhile, the user may have continued the recording.
     return isAgreed && location.current.key === askedAt && !refuses(moment.id);
   }
 
