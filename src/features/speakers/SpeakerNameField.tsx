@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useId, useState } from 'react';
+import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { clamp } from '#base/clamp.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -28,6 +28,19 @@ export function SpeakerNameField({
   const isOpen = isRequested && !disabled && suggestions.length > 0;
   const { anchorRef, panelRef } = useAnchoredPopover(isOpen, 4);
   const label = t('speakerReview.name');
+  const field = useRef<HTMLInputElement>(null);
+  const hasUserChangedName = useRef(false);
+
+  // The name may change while the speakers are loading. Select it again, so that typing still replaces it.
+  useLayoutEffect(() => {
+    const isWaiting = !hasUserChangedName.current && document.activeElement === field.current;
+    if (isWaiting) field.current?.select();
+  }, [value]);
+
+  function changeName(name: string): void {
+    hasUserChangedName.current = true;
+    onChange(name);
+  }
 
   function close(): void {
     setRequested(false);
@@ -35,7 +48,7 @@ export function SpeakerNameField({
   }
 
   function choose(name: string): void {
-    onChange(name);
+    changeName(name);
     close();
   }
 
@@ -62,6 +75,7 @@ export function SpeakerNameField({
   return (
     <div ref={anchorRef} className="relative">
       <TextField
+        ref={field}
         label={label}
         value={value}
         disabled={disabled}
@@ -79,7 +93,7 @@ export function SpeakerNameField({
         // Keeps the surrounding dialog open while Escape closes the list.
         data-own-escape={isOpen || undefined}
         onChange={(event) => {
-          onChange(event.target.value);
+          changeName(event.target.value);
           setRequested(true);
           setActiveIndex(undefined);
         }}

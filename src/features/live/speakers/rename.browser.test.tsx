@@ -15,6 +15,22 @@ const onClose = vi.fn<() => void>();
 const name = page.getByRole('combobox', { name: 'Name' });
 let runId = '';
 let path = '';
+let speakerId = '';
+
+function show(): void {
+  const segment = {
+    id: 's',
+    text: '',
+    translations: [],
+    speaker_id: speakerId,
+    speaker: speakerId,
+  };
+  renderElement(
+    <ToastProvider>
+      <LiveSpeakerRenameDialog segment={segment} runId={runId} onClose={onClose} />
+    </ToastProvider>,
+  );
+}
 
 /** Returns the bodies of all requests that change the speaker map. */
 const sent = async () =>
@@ -33,13 +49,8 @@ beforeEach(async () => {
   const speakers = [{ ...first!, display_name: 'Sam', subject: 'self' as const }, ...others];
   await speakerMapApi.updateSpeakerMap(runId, speakers, [], undefined, map);
   await service.reset();
-  const { speaker_id } = first!;
-  const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
-  renderElement(
-    <ToastProvider>
-      <LiveSpeakerRenameDialog segment={segment} runId={runId} onClose={onClose} />
-    </ToastProvider>,
-  );
+  speakerId = first!.speaker_id;
+  show();
   await expect.element(name).not.toHaveValue('');
 });
 
@@ -53,6 +64,18 @@ test('names a speaker, who then no longer counts as the user until the user says
   await page.getByRole('button', { name: 'That’s me' }).click();
   const speakerNow = async () => (await speakerMapApi.getSpeakerMap(runId)).speakers[0];
   await expect.poll(speakerNow).toMatchObject({ display_name: 'Agnes', subject: 'self' });
+});
+
+test('replaces the name by what the user types, even if the name has loaded late', async () => {
+  renderElement(null);
+  await service.hold(`GET ${path}`);
+  show();
+  await expect.element(name).toHaveFocus();
+  await expect.element(name).not.toHaveValue('Sam');
+  await service.release();
+  await expect.element(name).toHaveValue('Sam');
+  await userEvent.keyboard('Agnes');
+  await expect.element(name).toHaveValue('Agnes');
 });
 
 test('sends exactly the same request again after a lost response', async () => {
