@@ -1,3 +1,4 @@
+import { nextFrame } from '#base/nextFrame.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { MomentType } from '#models/moments/moment.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
@@ -71,8 +72,6 @@ async function takeEarlyResponse(token: string): Promise<HttpAnswer | undefined>
   );
   return withSoftTimeout(answer, longestWaitMs);
 }
-
-const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
  * Loads the content of a link. Calls `showPreview` with title and summary as soon as they arrive, while the code for

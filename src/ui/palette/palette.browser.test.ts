@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { nextFrame } from '#base/nextFrame.ts';
 import '#ui/styles/styles.css';
 import { refreshPersonPalette } from './personPalette.ts';
 import { syncThemeColor } from './themeColor.ts';
@@ -34,8 +35,6 @@ test('keeps the previous colours if a skin has no colours for people', () => {
   expect(refreshPersonPalette()).toEqual([]);
   expect(value('c1')).toBe(before);
 });
-
-const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
 test("gives the browser's toolbar the colour of the page, and logs an invalid token only once", async () => {
   root.dataset.appearance = 'dark';

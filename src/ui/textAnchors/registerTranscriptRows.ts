@@ -1,11 +1,10 @@
+import { nextFrame } from '#base/nextFrame.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { findAnchorIndex } from './transcriptAnchor.ts';
 import { registerTranscriptPanel } from './transcriptPanels.ts';
 
 /** How many frames to wait until the list has rendered a row after scrolling to it. */
 const mostFrames = 60;
-
-const nextFrame = () => new Promise(requestAnimationFrame);
 
 interface TranscriptRows {
   rows: readonly { segment_id?: string; text: string }[];

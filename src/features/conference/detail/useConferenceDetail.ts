@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useLocation } from 'react-router';
-import { bringIntoView } from '../bringIntoView.ts';
+import { scrollSmoothlyTo } from '../scrollSmoothlyTo.ts';
 import { parsePositiveIntegerParam } from '../positiveInteger.ts';
 import { groupConferenceSessionsByDay } from '../schedule.ts';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
@@ -32,7 +32,7 @@ export function useConferenceDetail(slug: string) {
   useEffect(() => {
     if (!isLoaded || hash !== '#schedule') return undefined;
     const frame = requestAnimationFrame(() =>
-      bringIntoView(document.getElementById('schedule'), 'start'),
+      scrollSmoothlyTo(document.getElementById('schedule'), 'start'),
     );
     return () => cancelAnimationFrame(frame);
   }, [isLoaded, hash]);

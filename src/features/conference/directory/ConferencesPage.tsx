@@ -13,7 +13,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { AddressSearchField } from '../AddressSearchField.tsx';
-import { bringIntoView } from '../bringIntoView.ts';
+import { scrollSmoothlyTo } from '../scrollSmoothlyTo.ts';
 import { ConferenceAction } from '../frame/ConferenceAction.tsx';
 import { ConferenceCover } from '../frame/ConferenceCover.tsx';
 import { ConferenceShell } from '../frame/ConferenceShell.tsx';
@@ -103,7 +103,7 @@ function ConferenceDirectory({ directory }: { directory: Directory }) {
   function show(conference: ConferenceRecord) {
     select(conference);
     // On phones, the preview is below the list.
-    bringIntoView(preview.current, 'nearest');
+    scrollSmoothlyTo(preview.current, 'nearest');
   }
   return (
     <div className="vl-conference-directory">

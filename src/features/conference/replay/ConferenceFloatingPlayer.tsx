@@ -11,7 +11,7 @@ import {
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ArrowLeftIcon, GripHorizontalIcon, XIcon } from '#ui/icons/icons.ts';
-import { bringIntoView } from '../bringIntoView.ts';
+import { scrollSmoothlyTo } from '../scrollSmoothlyTo.ts';
 import { type Position, placeAfterKey, placeInWindow } from './floatingPlace.ts';
 import { useOutOfView } from './useOutOfView.ts';
 import './replay.css';
@@ -146,7 +146,7 @@ export function ConferenceFloatingPlayer({
               aria-label={t('common.back')}
               onClick={() => {
                 setDismissed(true);
-                bringIntoView(wrapper.current, 'start');
+                scrollSmoothlyTo(wrapper.current, 'start');
               }}
             >
               <ArrowLeftIcon size={16} />

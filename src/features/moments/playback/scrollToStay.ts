@@ -1,3 +1,4 @@
+import { nextFrame } from '#base/nextFrame.ts';
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 
 /**
@@ -6,8 +7,6 @@ import { onUserAct } from '#ui/environment/onUserAct.ts';
 const stillFrames = 30;
 /** The maximum number of attempts, in case other code scrolls the page, too. */
 const mostTries = 10;
-
-const nextFrame = () => new Promise(requestAnimationFrame);
 
 let newest: AbortController | undefined;
 

@@ -1,7 +1,7 @@
 import '#features/conference/directory/directory.css';
 import { useRef } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { bringIntoView } from '#features/conference/bringIntoView.ts';
+import { scrollSmoothlyTo } from '#features/conference/scrollSmoothlyTo.ts';
 import { conferenceDescriptionDigest } from '#features/conference/descriptionDigest.ts';
 import { ConferenceAction } from '#features/conference/frame/ConferenceAction.tsx';
 import { ConferenceCover } from '#features/conference/frame/ConferenceCover.tsx';
@@ -114,7 +114,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
               onOpen={() => {
                 select(conference.conference_id);
                 // On a phone, the details are below the list, so scroll to them.
-                bringIntoView(details.current, 'nearest');
+                scrollSmoothlyTo(details.current, 'nearest');
               }}
             />
           ))}

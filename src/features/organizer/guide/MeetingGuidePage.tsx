@@ -1,7 +1,7 @@
 import './guide.css';
 import { useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { bringIntoView } from '#features/conference/bringIntoView.ts';
+import { scrollSmoothlyTo } from '#features/conference/scrollSmoothlyTo.ts';
 import { isWithin, appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -64,7 +64,7 @@ export default function MeetingGuidePage() {
       if (!shown) return;
       const room = shown.closest('[data-scroll-region]') ?? canvas.current!;
       // If the element is too high to fit, show its beginning.
-      bringIntoView(shown, shown.clientHeight > room.clientHeight ? 'start' : 'center');
+      scrollSmoothlyTo(shown, shown.clientHeight > room.clientHeight ? 'start' : 'center');
     });
     return () => cancelAnimationFrame(frame);
   }, [target]);

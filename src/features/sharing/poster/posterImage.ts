@@ -1,10 +1,9 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { nextFrame } from '#base/nextFrame.ts';
 import { createCanvas, decodeImage, encodeCanvas } from '#ui/image/pictures.ts';
 
 const isWebkit = (userAgent: string): boolean =>
   /AppleWebKit\//.test(userAgent) && !/(Chrome|Chromium|Edg)\//.test(userAgent);
-
-const nextFrame = () => new Promise(requestAnimationFrame);
 
 const imageType = 'data:image/svg+xml;charset=utf-8,';
 
