@@ -62,7 +62,7 @@ const runAtOnce = new Set([
   'home',
 ]);
 /** The chunks that every page loads first. */
-const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{8}\.js$/;
+const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{7}\.js$/;
 /** The placeholder that is shown while a shared recording loads. */
 const standIn = /\/summarySkeleton\./i;
 const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
@@ -118,6 +118,10 @@ export function chunks(): Plugin {
             'src/features/sharePage/SharePage.tsx',
           ],
           output: {
+            // The first script lists the names of some 400 files. Their hashes can't be compressed, so keep them short.
+            assetFileNames: 'assets/[name]-[hash:7][extname]',
+            chunkFileNames: 'assets/[name]-[hash:7].js',
+            entryFileNames: 'assets/[name]-[hash:7].js',
             codeSplitting: {
               includeDependenciesRecursively: false,
               // A module belongs to the first group that matches.

@@ -12,8 +12,11 @@ export const usedRouterParts = (): Plugin => ({
     handler: (code) =>
       code
         .replace(/^\w+\.displayName = ".*";$/gm, '')
-        // Prefetching and instrumentation work only with the router's own server.
-        .replace(/shouldPrefetch && !isAbsolute|(?<=if \()init\.instrumentations(?=\))/g, 'false')
+        // Prefetching, instrumentation and redirects thrown by components work only with the router's own server.
+        .replace(
+          /shouldPrefetch && !isAbsolute|(?<=if \()(init\.instrumentations(?=\))|this\.context\b)/g,
+          'false',
+        )
         .replace(/(?<=^var \w+ = )(?=\w+\.(forwardRef|memo)\()/gm, '/* @__PURE__ */ '),
   },
 });
