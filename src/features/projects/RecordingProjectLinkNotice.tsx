@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { linkKey } from './filedLinks.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
+import { linkKey } from './storedLinks.ts';
 
 /** Shows a toast for each recording that couldn't be added to its project, with a button to retry if that can help. */
 export function RecordingProjectLinkNotice() {

@@ -6,8 +6,11 @@ import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { recordingProjects } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 import { projectRecordingsApi } from './recordingsApi.ts';
-import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
-import { changeRecording } from './workspaceRecording.ts';
+import {
+  currentRecording,
+  useWorkspaceMeetingStore,
+  type WorkspaceRecording,
+} from './workspaceMeetingStore.ts';
 
 function reportUnlessGone(failure: unknown): void {
   if (!isProjectGone(failure)) reportUnexpectedError(failure);
@@ -17,62 +20,63 @@ function reportUnlessGone(failure: unknown): void {
 export function addRecordingsToProjects(userId: number): () => void {
   const links = useRecordingLinkFailures.getState();
   const projects = recordingProjects(userId);
-  const file = (project?: ProjectReference, momentId?: number) => {
-    if (project && momentId !== undefined) links.add({ project, momentId });
-  };
-  /** Stores the project of a recording, so that another page that continues the recording knows the project, too. */
-  const identify = (recordingKey: string) =>
-    changeRecording(({ project = projects.find(recordingKey), ...current }) => {
-      if (project) projects.remember(recordingKey, project);
-      return { ...current, recordingKey, project };
-    });
+  const { changeRecording } = useWorkspaceMeetingStore.getState();
+  const recordings = () => useWorkspaceMeetingStore.getState().recordings;
+
+  /** Stores the project of the current recording, so that another page that continues it knows the project, too. */
+  function rememberProject(recordingKey: string): void {
+    const current = currentRecording();
+    if (!current) return;
+    const project = current.project ?? projects.find(recordingKey);
+    if (project) projects.remember(recordingKey, project);
+    changeRecording(current.key, { recordingKey, project });
+  }
+
   /** The service may create the moment when another recording is already running, so find the recording by its key. */
-  const takeSaved = (momentId: number, recordingKey?: string) => {
-    if (recordingKey === undefined) return;
-    const { recordings } = useWorkspaceMeetingStore.getState();
-    const saved = Object.values(recordings).find((each) => each.recordingKey === recordingKey);
-    if (saved)
-      changeRecording(
-        (current) => ({ ...current, momentId: current.momentId ?? momentId }),
-        saved.key,
-      );
-    file(projects.find(recordingKey), momentId);
-  };
-  const currentRecordings = () => useWorkspaceMeetingStore.getState().recordings;
-  const fileChanged = (before: ReturnType<typeof currentRecordings>) => {
-    for (const [key, recording] of Object.entries(currentRecordings())) {
+  function addMoment(momentId: number, recordingKey: string): void {
+    const recording = Object.values(recordings()).find(
+      (each) => each.recordingKey === recordingKey,
+    );
+    if (recording) changeRecording(recording.key, { momentId: recording.momentId ?? momentId });
+    const project = projects.find(recordingKey);
+    if (project) links.add({ project, momentId });
+  }
+
+  function removeFromProject(recording: WorkspaceRecording, project: ProjectReference): void {
+    const { recordingKey, momentId, phase } = recording;
+    // Otherwise, another page that continues the recording would add it again.
+    if (recordingKey) projects.forget(recordingKey);
+    if (momentId === undefined || phase === 'ended') return;
+    void projectRecordingsApi.takeFromProject(project, [momentId]).catch(reportUnlessGone);
+  }
+
+  function handleChanges(before: Record<string, WorkspaceRecording>): void {
+    for (const [key, recording] of Object.entries(recordings())) {
       if (recording === before[key]) continue;
-      const { project, momentId, phase, recordingKey } = recording;
+      const { project, momentId } = recording;
       const formerProject = before[key]?.project;
-      // Forget the project from which the user has removed the recording. Otherwise, another page that continues the
-      // recording would add it again.
-      if (formerProject && !project && recordingKey) projects.forget(recordingKey);
-      // The user has removed a running recording from its project, so remove its moment from the project, too.
-      if (formerProject && !project && momentId !== undefined && phase !== 'ended')
-        void projectRecordingsApi
-          .takeFromProject(formerProject, [momentId])
-          .catch(reportUnlessGone);
-      file(project, momentId);
+      if (project && momentId !== undefined) links.add({ project, momentId });
+      if (!project && formerProject) removeFromProject(recording, formerProject);
     }
-  };
+  }
+
   const stops = [
     links.follow(userId),
+    onRecordedMoment(addMoment),
+    useWorkspaceMeetingStore.subscribe((_now, before) => handleChanges(before.recordings)),
     useRecorderStore.subscribe((recorder, before) => {
-      const { lastSavedMomentId: saved, savedRecordingKey, recordingKey } = recorder;
-      if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
-      if (saved === undefined || saved === before.lastSavedMomentId) return;
-      takeSaved(saved, savedRecordingKey);
+      const { recordingKey, lastSavedMomentId, savedRecordingKey } = recorder;
+      if (recordingKey && recordingKey !== before.recordingKey) rememberProject(recordingKey);
+      const isSaved = lastSavedMomentId !== before.lastSavedMomentId;
+      if (!isSaved || lastSavedMomentId === undefined || !savedRecordingKey) return;
+      addMoment(lastSavedMomentId, savedRecordingKey);
       // No other page can continue a saved recording, so its project needn't be stored any longer.
-      if (savedRecordingKey) projects.forget(savedRecordingKey);
+      projects.forget(savedRecordingKey);
     }),
-    useWorkspaceMeetingStore.subscribe((_now, before) => fileChanged(before.recordings)),
-    onRecordedMoment(takeSaved),
   ];
   // Handle recordings that began before the subscriptions above.
   const { recordingKey } = useRecorderStore.getState();
-  const { currentKey = '' } = useWorkspaceMeetingStore.getState();
-  if (recordingKey && currentRecordings()[currentKey]?.recordingKey === undefined)
-    identify(recordingKey);
-  fileChanged({});
+  if (recordingKey && !currentRecording()?.recordingKey) rememberProject(recordingKey);
+  handleChanges({});
   return () => stops.forEach((stop) => stop());
 }

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { prepareRecorder, registerRecorderActions } from '#features/recorderState/actions.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
@@ -151,6 +151,24 @@ test('does not add a removed recording again if the response to the first reques
   useRecordingLinkFailures.getState().retry();
   expect(useRecordingLinkFailures.getState().failed).toEqual([]);
   expect((await service.requests()).map(({ call }) => call)).not.toContain(filing);
+  writeRecorder({ phase: 'idle' });
+});
+
+test('adds a running recording only once, even if the storage is full', async () => {
+  start();
+  await service.reset();
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('The storage is full');
+  });
+  onTestFinished(() => full.mockRestore());
+  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
+  writeRecorder({ phase: 'recording', activeMomentId: 3 });
+  await expect.poll(() => linked(library)).toContain(3);
+  writeRecorder({ elapsed: 1 });
+  await projectRecordingsApi.takeFromProject(workshop, [3]);
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls.filter((call) => /moments:link/.test(call))).toHaveLength(1);
   writeRecorder({ phase: 'idle' });
 });
 

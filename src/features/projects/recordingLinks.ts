@@ -2,8 +2,8 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { filedLinks, linkKey, type RecordingProjectLink, waitingLinks } from './filedLinks.ts';
 import { projectRecordingsApi } from './recordingsApi.ts';
+import { linkKey, type RecordingProjectLink, storedLinks } from './storedLinks.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 
 /** A recording that could not be added to its project. */
@@ -12,53 +12,60 @@ interface FailedLink extends RecordingProjectLink {
   isRefused?: boolean;
 }
 
+/** Adds a recording to its project. "failed" means that a later attempt may succeed. */
+async function addToProject({
+  project,
+  momentId,
+}: RecordingProjectLink): Promise<'added' | 'momentDeleted' | 'refused' | 'failed'> {
+  try {
+    await projectRecordingsApi.addToProject(project, [momentId]);
+    return 'added';
+  } catch (failure) {
+    if (!isShutOut(failure)) return 'failed';
+    return (await isMomentGone(momentId)) ? 'momentDeleted' : 'refused';
+  }
+}
+
 /** Adds recordings to their projects, and keeps a list of those that could not be added. */
 export const useRecordingLinkFailures = createSessionStore(
   (): { failed: FailedLink[] } => ({ failed: [] }),
   (set, get, signal) => {
-    const underWay = new Set<string>();
-    let waiting: ReturnType<typeof waitingLinks> | undefined;
-    let filed: ReturnType<typeof filedLinks> | undefined;
+    /** The keys of the links whose requests are running or have succeeded. */
+    const sentKeys = new Set<string>();
+    /** Undefined until `follow` is called for the user. */
+    let stored: ReturnType<typeof storedLinks> | undefined;
 
-    const without = <Link extends RecordingProjectLink>(links: Link[], key: string) =>
-      links.filter((link) => linkKey(link) !== key);
+    const failedExcept = (link: RecordingProjectLink) =>
+      get().failed.filter((each) => linkKey(each) !== linkKey(link));
+    const showFailure = (link: FailedLink) => set({ failed: [...failedExcept(link), link] });
 
-    function removeLink(key: string): void {
-      set({ failed: without(get().failed, key) });
-      // Read the stored list again, because another window may have changed it.
-      waiting?.write(without(waiting.read(), key));
+    function finish(link: RecordingProjectLink): void {
+      stored?.finish(link);
+      set({ failed: failedExcept(link) });
     }
 
-    async function file(link: RecordingProjectLink): Promise<void> {
+    async function sendLink(link: RecordingProjectLink): Promise<void> {
       const key = linkKey(link);
-      if (underWay.has(key)) return;
-      if (filed?.has(key)) return removeLink(key);
-      underWay.add(key);
-      try {
-        await projectRecordingsApi.addToProject(link.project, [link.momentId]);
-        if (signal.aborted) return;
-        filed?.add(key);
-        removeLink(key);
-      } catch (failure) {
-        const isRefused = isShutOut(failure);
-        // Another attempt can't help, so remove the recording from the stored list. The user is informed only once.
-        if (isRefused) waiting?.write(without(waiting.read(), key));
-        // If the user has deleted the recording, they needn't know that it is missing in the project.
-        const isMissed = !isRefused || !(await isMomentGone(link.momentId));
-        if (signal.aborted) return;
-        if (isRefused && isMissed)
-          useWorkspaceMeetingStore.getState().leaveProject(link.project.id);
-        const others = without(get().failed, key);
-        set({ failed: isMissed ? [...others, { ...link, isRefused }] : others });
-      } finally {
-        underWay.delete(key);
-      }
+      // Since the last attempt, another window may have sent the link, or the user has removed the recording.
+      if (stored?.isFinished(link)) return finish(link);
+      if (sentKeys.has(key)) return;
+      sentKeys.add(key);
+      const result = await addToProject(link);
+      if (signal.aborted) return;
+      // If the user has deleted the recording, they needn't know that it is missing in the project.
+      if (result === 'added' || result === 'momentDeleted') return finish(link);
+      sentKeys.delete(key);
+      if (result === 'failed') return showFailure(link);
+      // Another attempt can't help, so the user is informed only once.
+      stored?.remove(link);
+      useWorkspaceMeetingStore.getState().leaveProject(link.project.id);
+      showFailure({ ...link, isRefused: true });
     }
 
     function retry(): void {
+      // Failed links are missing in the stored list if another window has sent them or if the storage is full.
       const failed = get().failed.filter(({ isRefused }) => !isRefused);
-      const links = [...(waiting?.read() ?? []), ...failed];
-      links.forEach((link) => void file(link));
+      for (const link of [...(stored?.waiting() ?? []), ...failed]) void sendLink(link);
     }
 
     return {
@@ -67,8 +74,7 @@ export const useRecordingLinkFailures = createSessionStore(
        * network is back. Returns a function that stops this.
        */
       follow(userId: number): () => void {
-        waiting = waitingLinks(userId);
-        filed = filedLinks(userId);
+        stored = storedLinks(userId);
         retry();
         const listening = new AbortController();
         onFocusOrReconnect(retry, listening.signal);
@@ -76,16 +82,14 @@ export const useRecordingLinkFailures = createSessionStore(
       },
       retry,
       /** Records that a recording is no longer in its project, so that the user is informed. */
-      refuse(link: RecordingProjectLink): void {
-        set({ failed: [...without(get().failed, linkKey(link)), { ...link, isRefused: true }] });
-      },
+      refuse: (link: RecordingProjectLink): void => showFailure({ ...link, isRefused: true }),
+      /** Adds a recording to its project. Does nothing if this was already tried. */
       add(link: RecordingProjectLink): void {
         const key = linkKey(link);
-        if (!waiting || filed?.has(key) || underWay.has(key)) return;
-        const waitingLinks = waiting.read();
-        if ([...waitingLinks, ...get().failed].some((each) => linkKey(each) === key)) return;
-        waiting.write([...waitingLinks, link]);
-        void file(link);
+        if (!stored || sentKeys.has(key) || stored.isFinished(link)) return;
+        if ([...stored.waiting(), ...get().failed].some((each) => linkKey(each) === key)) return;
+        stored.add(link);
+        void sendLink(link);
       },
     };
   },

@@ -48,48 +48,72 @@ interface WorkspaceMeetings {
 /** The recordings and moments that the threads of the assistant are about. */
 export const useWorkspaceMeetingStore = createSessionStore(
   (): WorkspaceMeetings => ({ recordings: {}, bindings: {} }),
-  (set, get) => ({
-    bind: (threadKey: string, meeting: MeetingReference): void =>
-      set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
-    /**
-     * Removes recordings from a project that the user has left or can only view. With `momentIds`, removes only these
-     * recordings.
-     */
-    leaveProject(projectId: string, momentIds?: readonly number[]): void {
-      const { recordings, projectIntent } = get();
-      const isLeft = (project?: ProjectReference) => project?.id === projectId;
-      const isOut = ({ project, momentId }: WorkspaceRecording) =>
-        isLeft(project) && (!momentIds || momentIds.includes(momentId!));
-      set({
-        projectIntent: isLeft(projectIntent) && !momentIds ? undefined : projectIntent,
-        recordings: Object.fromEntries(
-          Object.entries(recordings).map(([key, recording]) => [
-            key,
-            isOut(recording) ? { ...recording, project: undefined } : recording,
-          ]),
-        ),
-      });
-    },
-    remove(threadKey: string): void {
-      const { [threadKey]: _removed, ...bindings } = get().bindings;
-      set({ bindings });
-    },
-    /** Removes a deleted moment from all threads, together with its transcript. */
-    forgetMoment(momentId: number): void {
-      const { recordings, bindings, pending } = get();
-      const isAbout = (meeting: MeetingReference) =>
-        (meeting.kind === 'moment' ? meeting.id : recordings[meeting.key]?.momentId) === momentId;
-      set({
-        recordings: Object.fromEntries(
-          Object.entries(recordings).filter(([, recording]) => recording.momentId !== momentId),
-        ),
-        bindings: Object.fromEntries(
-          Object.entries(bindings).filter(([, meeting]) => !isAbout(meeting)),
-        ),
-        pending: pending && isAbout(pending.meeting) ? undefined : pending,
-      });
-    },
-  }),
+  (set, get) => {
+    const recordingsWithoutProject = (isRemoved: (recording: WorkspaceRecording) => boolean) =>
+      Object.fromEntries(
+        Object.entries(get().recordings).map(([key, recording]) => [
+          key,
+          isRemoved(recording) ? { ...recording, project: undefined } : recording,
+        ]),
+      );
+
+    return {
+      bind: (threadKey: string, meeting: MeetingReference): void =>
+        set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
+      remove(threadKey: string): void {
+        const { [threadKey]: _removed, ...bindings } = get().bindings;
+        set({ bindings });
+      },
+      /** Changes some fields of a recording. If they already have these values, no subscriber is called. */
+      changeRecording(key: string, change: Partial<WorkspaceRecording>): void {
+        const { recordings } = get();
+        const current = recordings[key];
+        const names = Object.keys(change) as (keyof WorkspaceRecording)[];
+        if (!current || names.every((name) => change[name] === current[name])) return;
+        set({ recordings: { ...recordings, [key]: { ...current, ...change } } });
+      },
+      /** Removes all recordings from a project that the user has left or can only view. */
+      leaveProject(projectId: string): void {
+        const isLeft = (project?: ProjectReference) => project?.id === projectId;
+        const { projectIntent } = get();
+        set({
+          projectIntent: isLeft(projectIntent) ? undefined : projectIntent,
+          recordings: recordingsWithoutProject(({ project }) => isLeft(project)),
+        });
+      },
+      removeFromProject(projectId: string, momentIds: readonly number[]): void {
+        const isRemoved = ({ project, momentId }: WorkspaceRecording) =>
+          project?.id === projectId && momentIds.includes(momentId!);
+        set({ recordings: recordingsWithoutProject(isRemoved) });
+      },
+      /** Removes a deleted moment from all threads, together with its transcript. */
+      forgetMoment(momentId: number): void {
+        const { recordings, bindings, pending } = get();
+        const isAbout = (meeting: MeetingReference) =>
+          (meeting.kind === 'moment' ? meeting.id : recordings[meeting.key]?.momentId) === momentId;
+        set({
+          recordings: Object.fromEntries(
+            Object.entries(recordings).filter(([, recording]) => recording.momentId !== momentId),
+          ),
+          bindings: Object.fromEntries(
+            Object.entries(bindings).filter(([, meeting]) => !isAbout(meeting)),
+          ),
+          pending: pending && isAbout(pending.meeting) ? undefined : pending,
+        });
+      },
+    };
+  },
 );
+
+/** Returns the running recording, or the last one. */
+export const currentRecording = (
+  { recordings, currentKey = '' } = useWorkspaceMeetingStore.getState(),
+) => recordings[currentKey];
+
+/** Returns the recording to which a reference leads. Undefined for a moment. */
+export const recordingOf = (
+  meeting?: MeetingReference,
+  { recordings } = useWorkspaceMeetingStore.getState(),
+) => (meeting?.kind === 'recording' ? recordings[meeting.key] : undefined);
 
 onMomentDeletion((momentId) => useWorkspaceMeetingStore.getState().forgetMoment(momentId));

@@ -1,37 +1,26 @@
 import { randomUuid } from '#base/random.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import type { Phase, RecorderState } from '#features/recorderState/state.ts';
-import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
+import {
+  currentRecording,
+  recordingOf,
+  useWorkspaceMeetingStore,
+  type WorkspaceRecording,
+} from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
-const noWords: LiveTranscriptSegment[] = [];
-
-const shownPhases: Record<Phase, WorkspaceRecording['phase']> = {
-  idle: 'ended',
-  starting: 'starting',
-  recording: 'live',
-  paused: 'paused',
-  stopping: 'live',
-};
-
-/**
- * Returns the part of the recorder's state that the workspace shows. While a recording starts, the recorder still has
- * the previous transcript, so leave it out.
- */
-const shownStateOf = (recorder: RecorderState) => ({
-  momentId: recorder.activeMomentId,
-  phase: shownPhases[recorder.phase],
-  elapsed: recorder.phase === 'starting' ? 0 : recorder.elapsed,
-  segments: recorder.phase === 'starting' ? noWords : recorder.segments,
-  partial: recorder.phase === 'starting' ? undefined : recorder.partialSegment,
-});
-
-function begin(recorder: RecorderState): void {
+/** Adds a recording to the workspace, with the project and the thread for which the user has started it. */
+function beginRecording({ conferenceTarget }: RecorderState): void {
   const { recordings, bindings, bindNext, projectIntent } = useWorkspaceMeetingStore.getState();
   const key = randomUuid();
-  const project = recorder.conferenceTarget ? undefined : projectIntent;
-  const recording = { key, startedAt: Date.now(), project, ...shownStateOf(recorder) };
+  const recording: WorkspaceRecording = {
+    key,
+    startedAt: Date.now(),
+    elapsed: 0,
+    phase: 'starting',
+    segments: [],
+    project: conferenceTarget ? undefined : projectIntent,
+  };
   useWorkspaceMeetingStore.setState({
     currentKey: key,
     recordings: { ...recordings, [key]: recording },
@@ -41,40 +30,30 @@ function begin(recorder: RecorderState): void {
   });
 }
 
-/**
- * Returns the recording with the recorder's current state. After the end of a recording, its transcript stays
- * unchanged.
- */
-function next(current: WorkspaceRecording, recorder: RecorderState): WorkspaceRecording {
-  const state = shownStateOf(recorder);
-  const momentId = state.momentId ?? current.momentId;
-  return state.phase === 'ended'
-    ? { ...current, phase: state.phase, momentId }
-    : { ...current, ...state, momentId };
+/** Returns what a change of the recorder changes in the workspace. */
+function shownChange(recorder: RecorderState): Partial<WorkspaceRecording> {
+  const { phase, elapsed, segments, partialSegment: partial } = recorder;
+  // While a recording starts, the recorder still has the transcript of the previous one.
+  if (phase === 'starting') return { phase };
+  // After the end of a recording, its transcript stays in the workspace.
+  if (phase === 'idle') return { phase: 'ended' };
+  return { phase: phase === 'paused' ? 'paused' : 'live', elapsed, segments, partial };
 }
 
-/** Changes a recording in the workspace. Without a key, changes the current recording. */
-export function changeRecording(
-  change: (current: WorkspaceRecording) => WorkspaceRecording,
-  key = useWorkspaceMeetingStore.getState().currentKey,
-): void {
-  const { recordings } = useWorkspaceMeetingStore.getState();
-  const current = key === undefined ? undefined : recordings[key];
+function updateRecording(recorder: RecorderState): void {
+  const current = currentRecording();
   if (!current) return;
-  const changed = change(current);
-  const names = Object.keys(changed) as (keyof WorkspaceRecording)[];
-  if (names.every((name) => changed[name] === current[name])) return;
-  useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: changed } });
+  const momentId = recorder.activeMomentId ?? current.momentId;
+  const { changeRecording } = useWorkspaceMeetingStore.getState();
+  changeRecording(current.key, { ...shownChange(recorder), momentId });
 }
 
 /** Removes the recordings that no thread is about any more. */
 function forgetUnused(): void {
-  const { currentKey, recordings, bindings, pending } = useWorkspaceMeetingStore.getState();
-  const references = [...Object.values(bindings), ...(pending ? [pending.meeting] : [])];
-  const usedKeys = new Set(references.map((each) => (each.kind === 'recording' ? each.key : '')));
-  const usedRecordings = Object.entries(recordings).filter(
-    ([key]) => key === currentKey || usedKeys.has(key),
-  );
+  const { recordings, bindings, pending } = useWorkspaceMeetingStore.getState();
+  const meetings = [...Object.values(bindings), pending?.meeting];
+  const used = new Set([currentRecording(), ...meetings.map((meeting) => recordingOf(meeting))]);
+  const usedRecordings = Object.entries(recordings).filter(([, recording]) => used.has(recording));
   if (usedRecordings.length < Object.keys(recordings).length)
     useWorkspaceMeetingStore.setState({ recordings: Object.fromEntries(usedRecordings) });
 }
@@ -85,13 +64,12 @@ let isMirrored = false;
 export function mirrorWorkspaceRecording(): void {
   if (isMirrored) return;
   isMirrored = true;
-  const updateRecording = (recorder: RecorderState) =>
-    changeRecording((current) => next(current, recorder));
   useRecorderStore.subscribe((recorder, before) => {
-    if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
+    if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) beginRecording(recorder);
     updateRecording(recorder);
   });
   useWorkspaceMeetingStore.subscribe(forgetUnused);
-  const now = useRecorderStore.getState();
-  if (isRecordingUnderWay(now)) begin(now);
+  const recorder = useRecorderStore.getState();
+  if (isRecordingUnderWay(recorder)) beginRecording(recorder);
+  updateRecording(recorder);
 }

@@ -1,6 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import {
+  currentRecording,
   type MeetingReference,
   useWorkspaceMeetingStore,
   type WorkspaceRecording,
@@ -21,9 +22,8 @@ function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingRefere
  * open.
  */
 export function choosePendingMeeting(path: string, search: string, workPath: string): string {
-  const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
   const id = momentInView(path, search);
-  const current = path === appRoutes.record && currentKey ? recordings[currentKey] : undefined;
+  const current = path === appRoutes.record ? currentRecording() : undefined;
   // A recording that has ended is passed only if its moment is open.
   const running = current?.phase === 'ended' ? undefined : current;
   const recording = id === undefined ? running : recordingOfMoment(id);

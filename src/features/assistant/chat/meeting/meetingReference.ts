@@ -1,9 +1,6 @@
 import { momentsApi } from '#models/moments/api.ts';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
-import {
-  type MeetingReference,
-  useWorkspaceMeetingStore,
-} from '#features/projects/workspaceMeetingStore.ts';
+import { type MeetingReference, recordingOf } from '#features/projects/workspaceMeetingStore.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ChatInputPart, ChatInputReference } from '../input.ts';
@@ -14,11 +11,6 @@ import { rememberMeetingFile } from './meetingFiles.ts';
 export class MeetingNotReadyError extends Error {
   override name = 'MeetingNotReadyError';
 }
-
-const recordingOf = (meeting?: MeetingReference) =>
-  meeting?.kind === 'recording'
-    ? useWorkspaceMeetingStore.getState().recordings[meeting.key]
-    : undefined;
 
 export const momentIdOf = (meeting?: MeetingReference): number | undefined =>
   meeting?.kind === 'moment' ? meeting.id : recordingOf(meeting)?.momentId;

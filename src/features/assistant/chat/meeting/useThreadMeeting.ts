@@ -3,6 +3,7 @@ import { hasOtherMembers } from '#features/projects/hasOtherMembers.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import {
   type MeetingReference,
+  recordingOf,
   useWorkspaceMeetingStore,
 } from '#features/projects/workspaceMeetingStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -27,11 +28,9 @@ export function useThreadMeeting({ kind }: ChatPlace): ThreadMeeting | undefined
   const reference = useWorkspaceMeetingStore(({ bindings }) =>
     kind === 'thread' ? bindings[key] : undefined,
   );
-  const phase = useWorkspaceMeetingStore(({ recordings }) =>
-    reference?.kind === 'recording' ? recordings[reference.key]?.phase : undefined,
-  );
-  const recordedFor = useWorkspaceMeetingStore(({ recordings }) => {
-    const recording = reference?.kind === 'recording' ? recordings[reference.key] : undefined;
+  const phase = useWorkspaceMeetingStore((meetings) => recordingOf(reference, meetings)?.phase);
+  const recordedFor = useWorkspaceMeetingStore((meetings) => {
+    const recording = recordingOf(reference, meetings);
     return recording?.phase === 'ended' ? undefined : recording?.project?.id;
   });
   const isReadAlong = useProjectStore(({ projects }) =>
