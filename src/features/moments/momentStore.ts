@@ -16,8 +16,26 @@ import { summaryTranslations } from './store/translations.ts';
 
 const store = createSessionStore(firstMomentState, (write, read, session) => {
   const access = createStoreHandle(write, read, session);
-  const { get, set } = access;
+  const { get, set, jobs } = access;
   const opening = openMoment(access);
+
+  /**
+   * Loads the code for the processing, and calls `start` with it. While the code is loading, the moment is already shown
+   * as being processed.
+   */
+  async function loadProcessing(
+    momentId: number,
+    start: (code: typeof import('./processing/processMoment.ts')) => Promise<boolean>,
+  ): Promise<boolean> {
+    const endLoading = jobs.begin(momentId);
+    try {
+      const code = await import('./processing/processMoment.ts');
+      // Don't wait for the result, because the processing shows its own progress from here on.
+      return start(code);
+    } finally {
+      endLoading();
+    }
+  }
 
   return {
     ...momentLists(access),
@@ -31,16 +49,14 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
      * Lets the service transcribe and summarise a moment. Resolves to false if there is no new summary yet, and rejects
      * if the processing has failed.
      */
-    async processMoment(momentId: number): Promise<boolean> {
-      const { processMoment } = await import('./processing/processMoment.ts');
-      return processMoment(access, momentId);
-    },
+    processMoment: (momentId: number): Promise<boolean> =>
+      loadProcessing(momentId, ({ processMoment }) => processMoment(access, momentId)),
 
     /** Creates a new summary from the current transcript. */
-    async regenerateMomentSummary(momentId: number, transcriptRevision: number): Promise<boolean> {
-      const { regenerateMomentSummary } = await import('./processing/processMoment.ts');
-      return regenerateMomentSummary(access, momentId, transcriptRevision);
-    },
+    regenerateMomentSummary: (momentId: number, transcriptRevision: number): Promise<boolean> =>
+      loadProcessing(momentId, ({ regenerateMomentSummary }) =>
+        regenerateMomentSummary(access, momentId, transcriptRevision),
+      ),
 
     /**
      * Follows the processing of a moment that has just been recorded. Until the summary is ready, the moment shows

@@ -46,6 +46,8 @@ test('shows the progress of a moment up to its summary, and takes over the title
   await store().loadMoment(id);
   await service.holdProcessing();
   const processed = Promise.all([store().processMoment(id), store().processMoment(id)]);
+  // Even while the code for the processing is still loading.
+  expect(Object.keys(store().summaryJobs)).toEqual([String(id)]);
   await expect.poll(() => shown.at(-1)?.percent).toBeGreaterThan(0);
   await service.release();
   expect(await processed).toEqual([true, true]);

@@ -51,7 +51,7 @@ export function useUploadQueue() {
       row: {
         filename: item.filename,
         failed: isItemFailed(item, checking),
-        cause: reasonOf(item),
+        cause: checking ? undefined : reasonOf(item),
         progress: item.uploading || isElsewhere ? item.progress : undefined,
         uploading: item.uploading || isElsewhere || checking,
         processing: status === 'processing',
