@@ -25,17 +25,22 @@ const video = (status: string, ready_part_count: number) =>
   ({ ...ended, replay: { video: { status, ready_part_count, part_count: 3 } } }) as Part;
 
 test.each([
-  ['that is about to begin', detailOf(false, undefined, { startsIn: 9 }), {}, 3000],
-  ['that begins in an hour', detailOf(false, undefined, { startsIn: 60 }), {}, minute],
   [
-    'that the programme lists as live an hour early',
+    'that may begin an hour early',
     detailOf(false, undefined, { startsIn: 60 }),
+    { listed: { live: false } },
+    3000,
+  ],
+  ['that begins in three hours', detailOf(false, undefined, { startsIn: 180 }), {}, minute],
+  [
+    'that the programme lists as live three hours early',
+    detailOf(false, undefined, { startsIn: 180 }),
     { listed: { live: true } },
     3000,
   ],
   [
-    'that begins in an hour and is in the programme',
-    detailOf(false, undefined, { startsIn: 60 }),
+    'that begins in three hours and is in the programme',
+    detailOf(false, undefined, { startsIn: 180 }),
     { listed: { live: false } },
     10 * minute,
   ],
