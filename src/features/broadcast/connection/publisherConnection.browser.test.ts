@@ -110,6 +110,21 @@ test('updates the layout whenever a source is turned on or off', async () => {
   expect(layouts).toEqual([['camera 1280'], ['screen 1280', 'camera 320'], ['camera 1280']]);
 });
 
+test('hides camera and screen from the audience during a pause, and shows them again after it', async () => {
+  const { library, mixed } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  onTestFinished(() => writeRecorder({ phase: 'idle' }));
+  await connect();
+  await connection.setCameraEnabled(true);
+  expect([...mixed]).toEqual(['sound-1', 'camera-2']);
+  writeRecorder({ phase: 'paused' });
+  await connection.setScreenShareEnabled(true);
+  expect([...mixed]).toEqual(['sound-1']);
+  expect(state).toMatchObject({ cameraEnabled: true, screenShareEnabled: true });
+  writeRecorder({ phase: 'recording' });
+  expect([...mixed]).toEqual(['sound-1', 'camera-2', 'screen-3']);
+});
+
 test('reconnects a broken push with the same sources, without interrupting the recording', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
@@ -291,6 +306,13 @@ test('uses a room if the browser cannot push, and keeps the recorded sound when 
   expect(state.error).toBeUndefined();
   await connection.setCameraEnabled(true);
   expect(state.errorKind).toBe('device');
+
+  const camera = { source: 'camera', pauseUpstream: vi.fn(), resumeUpstream: vi.fn() };
+  room!.localParticipant.trackPublications.set('camera', camera);
+  writeRecorder({ phase: 'paused' });
+  expect(camera.pauseUpstream).toHaveBeenCalled();
+  writeRecorder({ phase: 'idle' });
+  expect(camera.resumeUpstream).toHaveBeenCalled();
 
   const program = connection.recordingStream();
   room!.listeners.get('disconnected')!();

@@ -15,6 +15,7 @@ import {
   PushUnsupportedError,
   recordingAudioUnavailable,
 } from '../mediaErrors.ts';
+import { onPauseChange } from '../onPauseChange.ts';
 import { programDelayMs } from '../programDelay.ts';
 import { ConferencePushPublisher } from '../push/pushPublisher.ts';
 import { liveRetryDelay } from '../viewer/liveSource.ts';
@@ -29,7 +30,7 @@ import {
 } from './mediaAttempts.ts';
 import type { ConferenceMediaState } from './mediaState.ts';
 import { roomPictures } from './roomMedia.ts';
-import { sendInRoom } from './sendInRoom.ts';
+import { hideVideos, sendInRoom } from './sendInRoom.ts';
 
 interface Broadcast {
   join: JoinMedia;
@@ -145,7 +146,11 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     const room = await joinRoom(access, {
       ...attempt,
       isPublisher: true,
-      onMedia: ({ localParticipant }) => updateProgram(roomPictures(localParticipant)),
+      onMedia({ localParticipant }) {
+        updateProgram(roomPictures(localParticipant));
+        // The organizer may turn on the camera during a pause.
+        if (isPaused(useRecorderStore.getState())) hideVideos(localParticipant, true);
+      },
       end(last) {
         sources.close();
         updateProgram();
@@ -157,6 +162,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       const controls = await sendInRoom(room.localParticipant, microphone);
       attempt.signal.throwIfAborted();
       sources.controls = controls;
+      const stopFollowing = onPauseChange((paused) => hideVideos(room.localParticipant, paused));
+      attempt.signal.addEventListener('abort', stopFollowing, { once: true });
     } catch (failure) {
       // Leave this room, because the next attempt joins a new one.
       await leaveRoom(room);

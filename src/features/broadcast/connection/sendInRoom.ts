@@ -14,6 +14,20 @@ const isDeclined = (failure: unknown): boolean =>
   failure instanceof Error && /^(NotAllowed|Abort)Error$/.test(failure.name);
 
 /**
+ * Hides camera and screen from the audience during a pause, or shows them again. They stay open, so that they are back
+ * at once.
+ */
+export function hideVideos(
+  { trackPublications }: Pick<LocalParticipant, 'trackPublications'>,
+  isHidden: boolean,
+): void {
+  for (const publication of trackPublications.values()) {
+    if (publication.source === 'microphone') continue;
+    void (isHidden ? publication.pauseUpstream() : publication.resumeUpstream());
+  }
+}
+
+/**
  * Sends the recorded sound to a room. Returns the functions that turn the organizer's camera and screen on and off
  * there.
  */

@@ -65,10 +65,8 @@ export function ConferencePublisherPanel({
   useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
 
   const isPausedOnAir = useRecorderStore(isPaused) && status === 'connected';
-  const isSeen = media.cameraEnabled || media.screenShareEnabled;
   const isPushed = transport === 'volcengine';
-  const statusText =
-    isPausedOnAir && !isSeen ? 'conference.recordingControl.paused' : statusKey(media, ended);
+  const statusText = isPausedOnAir ? 'conference.recordingControl.paused' : statusKey(media, ended);
   const errorText = errorKey(media);
   return (
     <PublisherFrame
@@ -87,8 +85,8 @@ export function ConferencePublisherPanel({
               onRetry={status === 'error' && !ended ? onSendAgain : undefined}
             />
           )}
-          {isPausedOnAir && isSeen && (
-            <output className="text-xs text-muted">{t('conference.media.pausedShown')}</output>
+          {isPausedOnAir && (
+            <output className="text-xs text-muted">{t('conference.media.pausedHidden')}</output>
           )}
         </>
       }

@@ -51,10 +51,10 @@ async function open({ controlled = true } = {}) {
   await panel.current!.start(target.broadcast_id, microphone);
 }
 
-test('tells a paused organizer that the audience still sees the camera, and shows when a headset is muted', async () => {
+test('tells a paused organizer that nobody sees the camera, and shows when a headset is muted', async () => {
   await open();
   await button('Camera off').click();
-  const note = page.getByText('The audience still sees this picture');
+  const note = page.getByText('the audience neither sees nor hears you');
   await expect.element(button('Camera on')).toBeVisible();
   expect(note.query()).toBeNull();
   writeRecorder({ phase: 'paused', isMuted: true });
@@ -62,9 +62,6 @@ test('tells a paused organizer that the audience still sees the camera, and show
   await button('Your microphone is muted').click();
   writeRecorder({ isMuted: false });
   await expect.element(button('Microphone on')).toBeVisible();
-  await button('Camera on').click();
-  await expect.element(page.getByText('Paused')).toBeVisible();
-  expect(note.query()).toBeNull();
 });
 
 test('ends a broadcast that was started in the panel when the device has slept for long', async () => {

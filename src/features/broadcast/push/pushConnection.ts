@@ -1,10 +1,19 @@
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { MicrophoneCaptureError, recordingAudioUnavailable } from '../mediaErrors.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
+import { onPauseChange } from '../onPauseChange.ts';
 import { mixingLayout } from './mixingLayout.ts';
-import { type CaptureId, fullVolume, observe, type PushClient } from './pushClient.ts';
+import {
+  type CaptureId,
+  fullVolume,
+  type MixedVideo,
+  observe,
+  type PushClient,
+} from './pushClient.ts';
 import { watchPushStart } from './watchPushStart.ts';
 
-/** Whether the audience sees the organizer's camera and screen. */
+/** Whether the organizer's camera and screen are on. During a pause, the audience sees neither. */
 export interface ConferencePushSources {
   cameraEnabled: boolean;
   screenShareEnabled: boolean;
@@ -53,6 +62,7 @@ export class PushConnection {
   #isClosed = false;
   #stopWatching = () => {};
   readonly #stopListening: () => void;
+  readonly #stopFollowingPause = onPauseChange((paused) => this.#followPause(paused));
 
   constructor(
     private readonly client: PushClient,
@@ -84,6 +94,7 @@ export class PushConnection {
     this.#isClosed = true;
     this.#stopWatching();
     this.#stopListening();
+    this.#stopFollowingPause();
     this.#videos = {};
     this.#microphone = undefined;
     this.#microphoneClone?.stop();
@@ -113,7 +124,7 @@ export class PushConnection {
     const id = this.#videos[kind];
     if (isOn && !id) await this.#startVideo(kind);
     else if (!isOn && id) {
-      this.#unmixVideo(id);
+      this.#forgetVideo(id);
       this.#placeVideos();
       // Report the change at once, because stopping the source may fail.
       this.#report();
@@ -130,25 +141,43 @@ export class PushConnection {
       // The push may have ended while the source was opening.
       if (this.#isClosed) throw new Error('Volcengine push was cancelled');
       this.#videos[kind] = id;
-      const videoPlace = this.#layout().find((video) => video.id === id);
-      if (!videoPlace) throw new Error('Conference video source is missing from the mixing layout');
-      client.addVideo(videoPlace);
-      const sounds = client.streamOf(id)?.getAudioTracks() ?? [];
-      if (sounds.some(({ readyState }) => readyState !== 'ended')) client.addAudio(id, fullVolume);
+      this.#mixVideo(id);
       this.#placeVideos();
     } catch (failure) {
-      if (this.#videos[kind] === id) this.#unmixVideo(id);
+      if (this.#videos[kind] === id) this.#forgetVideo(id);
       await captures[kind].stop(client, id);
       throw failure;
     }
   }
 
-  /** Removes a source from the picture and the sound. The client may have removed it already. */
-  #unmixVideo(id: CaptureId): void {
+  #forgetVideo(id: CaptureId): void {
     for (const kind of ['camera', 'screen'] as const)
       if (this.#videos[kind] === id) delete this.#videos[kind];
+    this.#unmixVideo(id);
+  }
+
+  /** Adds a source to the picture and the sound, unless the recording is paused. */
+  #mixVideo(id: CaptureId): void {
+    const { client } = this;
+    const videoPlace = this.#layout().find((video) => video.id === id);
+    if (!videoPlace) return;
+    client.addVideo(videoPlace);
+    const sounds = client.streamOf(id)?.getAudioTracks() ?? [];
+    if (sounds.some(({ readyState }) => readyState !== 'ended')) client.addAudio(id, fullVolume);
+  }
+
+  /** Removes a source from the picture and the sound. The client may have removed it already. */
+  #unmixVideo(id: CaptureId): void {
     attempt(() => this.client.removeVideo(id));
     attempt(() => this.client.removeAudio(id));
+  }
+
+  /** Hides the sources from the audience during a pause. They stay open, so that they are back at once. */
+  #followPause(paused: boolean): void {
+    for (const id of Object.values(this.#videos))
+      if (paused) this.#unmixVideo(id);
+      else this.#mixVideo(id);
+    this.#placeVideos();
   }
 
   async #startMicrophone(): Promise<void> {
@@ -171,7 +200,11 @@ export class PushConnection {
     }
   }
 
-  #layout = () => mixingLayout(this.#videos.camera, this.#videos.screen);
+  /** Returns the places of the videos that the audience may see: during a pause, none. */
+  #layout(): MixedVideo[] {
+    if (isPaused(useRecorderStore.getState())) return [];
+    return mixingLayout(this.#videos.camera, this.#videos.screen);
+  }
 
   #placeVideos(): void {
     const layout = this.#layout();
@@ -189,7 +222,7 @@ export class PushConnection {
       // The recording continues with its microphone, so send its sound to the audience again.
       this.#startMicrophone().catch(() => {});
     } else if (Object.values(this.#videos).includes(id)) {
-      this.#unmixVideo(id);
+      this.#forgetVideo(id);
       this.#placeVideos();
     }
     this.#report();

@@ -9,6 +9,8 @@ import {
 /** Creates a fake library of a streaming service. It sends nothing, but records its clients and their layouts. */
 export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {}) {
   const clients: (PushClient & { mode: PushMode; isDestroyed: boolean })[] = [];
+  /** The sources that the audience sees or hears. */
+  const mixed = new Set<string>();
   const layouts: string[][] = [];
   const streams = new Map<string, MediaStream>();
   let opened = 0;
@@ -43,12 +45,12 @@ export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {})
         stopCustomAudio: close,
         startScreen: async () => open('screen', await navigator.mediaDevices.getDisplayMedia()),
         stopScreen: close,
-        addVideo() {},
+        addVideo: ({ id }: MixedVideo) => void mixed.add(id),
         updateVideos: (videos: readonly MixedVideo[]) =>
           void layouts.push(videos.map(({ id, width }) => `${id.split('-')[0]} ${width}`)),
-        removeVideo() {},
-        addAudio() {},
-        removeAudio() {},
+        removeVideo: (id: string) => void mixed.delete(id),
+        addAudio: (id: string) => void mixed.add(id),
+        removeAudio: (id: string) => void mixed.delete(id),
         streamOf: (id: string) => streams.get(id),
         async startPush() {
           const failure = failing[mode];
@@ -61,5 +63,5 @@ export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {})
       return client;
     },
   };
-  return { library, clients, layouts };
+  return { library, clients, layouts, mixed };
 }
