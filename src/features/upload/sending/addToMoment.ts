@@ -45,34 +45,33 @@ async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise
   return momentId;
 }
 
-async function add(work: RecordingWork, copy: Copy): Promise<void> {
-  const { asset, target, filename } = copy;
-  const isLeft = !currentPeriod().live.has(work.localId);
-  const whole = { name: filename, size: asset!.size_bytes };
-  try {
-    const momentId = target!.momentId ?? (await makeMoment(work, copy));
-    // A page that is now closed may have added the sound without updating the copy.
-    if (!(isLeft && (await work.after(isInMoment(momentId, whole))))) {
-      await work.checkStored();
-      await work.after(addRecordedAudio(momentId, asset!, target!.realtimeFinalized));
-    }
-    await noteSaved(work, momentId);
-  } catch (failure) {
-    if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
-    throw failure;
-  }
-  if (isLeft) announceNewMoment();
+/** Adds the sound to its moment, unless the moment has it already. Returns the moment's id. */
+async function addSound(work: RecordingWork, copy: Copy, isLeft: boolean): Promise<number> {
+  const { target, filename } = copy;
+  const asset = copy.asset!;
+  const momentId = target!.momentId ?? (await makeMoment(work, copy));
+  // A page that is now closed may have added the sound without updating the copy.
+  const whole = { name: filename, size: asset.size_bytes };
+  if (isLeft && (await work.after(isInMoment(momentId, whole)))) return momentId;
+  await work.checkStored();
+  await work.after(addRecordedAudio(momentId, asset, target!.realtimeFinalized));
+  return momentId;
 }
 
-/** Adds the uploaded sound to its moment. */
+/** Adds the uploaded sound to its moment. If the service has lost the sound, prepares another upload. */
 export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void> {
+  const isLeft = !currentPeriod().live.has(work.localId);
   try {
-    await add(work, copy);
+    await noteSaved(work, await addSound(work, copy, isLeft));
+    if (isLeft) announceNewMoment();
   } catch (failure) {
     work.check();
-    const isSentAgain = hasWholeFile(copy) && isAssetLost(copy.asset!, failure);
-    if (!isSentAgain || copy.retryRound > 0) throw failure;
-    const uploadCheckpoint = newUploadCheckpoint();
-    await work.update({ ...asWhole, asset: undefined, uploadCheckpoint, retryRound: 1 });
+    if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
+    // If the service loses the file once more, another upload follows only later, or when the user presses "Retry".
+    const isSentAgain =
+      !work.hasLostAsset && hasWholeFile(copy) && isAssetLost(copy.asset!, failure);
+    if (!isSentAgain) throw failure;
+    work.hasLostAsset = true;
+    await work.update({ ...asWhole, asset: undefined, uploadCheckpoint: newUploadCheckpoint() });
   }
 }

@@ -16,6 +16,8 @@ export class RecordingWork {
 
   /** Whether the service has responded about the current upload. Undefined if there is no upload. */
   isAnswered?: boolean;
+  /** Whether the service has lost an uploaded file during this delivery. */
+  hasLostAsset = false;
 
   constructor(readonly localId: string) {}
 

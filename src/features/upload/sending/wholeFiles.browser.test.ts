@@ -5,10 +5,11 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { momentSourceFromAsset } from '#models/moments/moment.ts';
+import { type MomentSource, momentSourceFromAsset } from '#models/moments/moment.ts';
 import { onNewMoment } from '#models/moments/newMoments.ts';
 import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.ts';
@@ -86,6 +87,22 @@ test('uploads the recording of a closed page once, and deletes it from the devic
   expect(await heldHere()).toEqual([]);
   expect(items()).toEqual([]);
   expect(announced).toHaveBeenCalledOnce();
+});
+
+test('uploads a file again if the service has lost it, and once more if the user presses "Retry"', async () => {
+  const { localId } = await register();
+  await service.script('POST /moments/*/sources', { status: 503 });
+  await openAgain();
+  await expect.poll(items).toMatchObject([{ status: 'failed', uploading: false }]);
+  const loseAsset = (_momentId: number, { asset_id }: MomentSource) => {
+    const metadata = { asset_state: 'unavailable', asset_id: String(asset_id) };
+    return Promise.reject(new ReportedFailure('Lost', { metadata }, 400));
+  };
+  const add = vi.spyOn(momentsApi, 'addMomentSource');
+  for (let times = 0; times < 3; times += 1) add.mockImplementationOnce(loseAsset);
+  await expect(retry(localId)).rejects.toThrow('Lost');
+  expect(await retry(localId)).toBe('SAVED');
+  expect(await heldHere()).toEqual([]);
 });
 
 test('deletes an uploaded file from the service, too, when the user deletes the recording', async () => {
