@@ -90,7 +90,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       // `set` also removes the deleted moment from the state.
       set(({ opening }) => (opening.momentId === momentId ? { opening: { loading: false } } : {}));
       // If this fails, the user can still delete the recording in the list of uploads.
-      await import('#features/upload/sending/forgetRecording.ts')
+      await import('#features/upload/sending/deleteRecording.ts')
         .then(({ forgetRecordingsOfMoment }) => forgetRecordingsOfMoment(momentId))
         .catch(() => {});
     },

@@ -29,7 +29,7 @@ import { readRecording, storedRecordings } from '#features/continuity/device/rea
 import { takeRecording, withRecording } from '#features/continuity/takeRecording.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { beginPeriod } from '#features/upload/copies/period.ts';
-import { forgetRecordingsOfMoment } from '#features/upload/sending/forgetRecording.ts';
+import { forgetRecordingsOfMoment } from '#features/upload/sending/deleteRecording.ts';
 
 const retained = () => storedRecordings(1);
 

@@ -6,6 +6,9 @@ import { ownKey } from '#transport/session/userStorage.ts';
 const changed = 'vorlane:local-recording-ownership-changed';
 
 const markPrefix = (userId: number) => `${ownKey('localMoments', userId)}:`;
+const markOf = (userId: number, momentId: number) => storedText(markPrefix(userId) + momentId);
+const isMarked = (userId: number, momentId: number): boolean =>
+  markOf(userId, momentId).read() === '1';
 
 /** The maximum number of remembered moments. Older recordings can't be running any more, so they need no mark. */
 const mostKept = 100;
@@ -13,11 +16,11 @@ const mostKept = 100;
 /** Remembers that these moments of the user were recorded on this device. */
 export function markLocalRecordingOwnership(userId: number, momentIds: number[]): void {
   if (!isId(userId)) return;
-  const isNew = (id: number) => storedText(markPrefix(userId) + id).read() !== '1';
-  const added = momentIds.filter((id) => isId(id) && isNew(id));
-  for (const id of added) storedText(markPrefix(userId) + id).write('1');
-  if (added.length > 0) keepNewestKeys(markPrefix(userId), mostKept);
-  if (added.some((id) => !isNew(id))) announceLocalMoments();
+  const newIds = momentIds.filter((id) => isId(id) && !isMarked(userId, id));
+  for (const id of newIds) markOf(userId, id).write('1');
+  if (newIds.length > 0) keepNewestKeys(markPrefix(userId), mostKept);
+  // Local storage may have refused the marks.
+  if (newIds.some((id) => isMarked(userId, id))) announceLocalMoments();
 }
 
 /** Restores the marks of recordings that are not uploaded yet, because a killed browser may have lost these marks. */
@@ -40,8 +43,8 @@ const tabMoments = (userId?: number) =>
 
 const markedMomentIds = (userId: number): number[] =>
   storedKeys(markPrefix(userId))
-    .filter((key) => storedText(key).read() === '1')
-    .map((key) => Number(key.slice(markPrefix(userId).length)));
+    .map((key) => Number(key.slice(markPrefix(userId).length)))
+    .filter((momentId) => isMarked(userId, momentId));
 
 /** Returns the moments of recordings that this device can still continue or finish. */
 function managedMomentIds(userId: number): unknown[] {

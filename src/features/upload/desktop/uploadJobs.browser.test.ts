@@ -10,7 +10,7 @@ import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { keepFile } from '../copies/keepFile.ts';
 import { beginPeriod } from '../copies/period.ts';
 import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.ts';
-import { forgetRecordingsOfMoment } from '../sending/forgetRecording.ts';
+import { forgetRecordingsOfMoment } from '../sending/deleteRecording.ts';
 import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
 import { discardReplaced, holdLocalRecording } from './interruptedFiles.ts';
 import { uploadInParts } from './uploadInParts.ts';

@@ -32,7 +32,7 @@ export async function keepWhileSent<Result>(
   if (ownerId === undefined || !hasRoom) return send(uploadCheckpoint);
   const localId = `recovery-${randomUuid()}`;
   // Other windows must not upload the copy at the same time.
-  const release = await holdLock(syncLock(localId));
+  const unlock = await holdLock(syncLock(localId));
   keepInMemory(localId, { isSendingFile: true });
   const fileFields = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
   // On a full disk, the file is uploaded without a copy.
@@ -40,26 +40,37 @@ export async function keepWhileSent<Result>(
     () => true,
     () => false,
   );
-  const letGo = async (isSentLater: boolean) => {
-    const isKept = await keeping;
-    if (!isSentLater) await discardRecording(localId).catch(() => {});
+
+  function releaseCopy(): void {
     keepInMemory(localId, { isSendingFile: undefined });
-    release();
+    unlock();
+  }
+  async function deleteCopy(): Promise<void> {
+    await keeping;
+    await discardRecording(localId).catch(() => {});
+    releaseCopy();
+  }
+  /** Uploads the copy like any other recording. Resolves to whether that has begun. */
+  async function uploadCopy(): Promise<boolean> {
+    const isKept = await keeping;
+    releaseCopy();
     // After a sign-out, the upload goes on at the user's next sign-in.
-    if (isSentLater && isKept && isSameSession()) void deliver(localId).catch(() => {});
-    return isKept;
-  };
-  const showSent = (fraction: number) => {
+    if (!isKept || !isSameSession()) return false;
+    void deliver(localId).catch(() => {});
+    return true;
+  }
+  function showSent(fraction: number): void {
     if (isSameSession()) showProgress(localId, fraction);
-  };
+  }
+
   try {
     const result = await send(uploadCheckpoint, showSent);
-    await withSoftTimeout(letGo(false), patienceMs);
+    await withSoftTimeout(deleteCopy(), patienceMs);
     return result;
   } catch (failure) {
-    const isSentLater = !isSameSession() || mayPassLater(failure);
-    const isKept = await withSoftTimeout(letGo(isSentLater), patienceMs);
-    if (isSentLater && isKept && isSameSession()) return undefined;
+    const isRefused = isSameSession() && !mayPassLater(failure);
+    if (isRefused) await withSoftTimeout(deleteCopy(), patienceMs);
+    else if (await withSoftTimeout(uploadCopy(), patienceMs)) return undefined;
     throw failure;
   }
 }

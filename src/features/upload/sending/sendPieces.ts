@@ -20,8 +20,31 @@ import type { RecordingWork } from './recordingWork.ts';
 import { uploadRecordingSegments } from './segments.ts';
 import { deliveredChanges } from './uploadState.ts';
 
-async function beginUpload(work: RecordingWork, copy: Copy) {
-  const upload = await createRecordingUpload(copy, work.signal);
+/** Returns the upload that this or another window has begun, or undefined if there is none. */
+async function findUpload(
+  work: RecordingWork,
+  { recordingUploadId }: Copy,
+): Promise<RecordingUpload | undefined> {
+  if (!recordingUploadId) return undefined;
+  work.isAnswered = false;
+  const upload = await work.after(findRecordingUpload(recordingUploadId, work.signal));
+  work.isAnswered = true;
+  return upload;
+}
+
+/** Marks all pieces as not uploaded, because the service has lost or ended their upload. */
+async function forgetUpload(work: RecordingWork): Promise<Copy> {
+  const { localId } = work;
+  await storedPieces.updateMultipartParts(localId, () => ({ phase: 'LOCAL_ONLY' }));
+  for (const { id } of await storedPieces.getSegments(localId))
+    await storedPieces.updateSegment(id, { phase: 'LOCAL_ONLY' });
+  return work.update({ recordingUploadId: undefined, idempotencyKey: randomUuid() });
+}
+
+async function beginUpload(work: RecordingWork, copy: Copy): Promise<RecordingUpload> {
+  // If there is an id, the service has lost that upload.
+  const unsent = copy.recordingUploadId ? await forgetUpload(work) : copy;
+  const upload = await createRecordingUpload(unsent, work.signal);
   const { recordingUploadId } = upload;
   try {
     await work.update({ recordingUploadId });
@@ -34,15 +57,6 @@ async function beginUpload(work: RecordingWork, copy: Copy) {
   return upload.status === Status.OPEN
     ? upload
     : work.after(getRecordingUpload(recordingUploadId, work.signal));
-}
-
-/** Marks all pieces as not uploaded, because the service has lost or ended their upload. */
-async function startOver(work: RecordingWork): Promise<Copy> {
-  const { localId } = work;
-  await storedPieces.updateMultipartParts(localId, () => ({ phase: 'LOCAL_ONLY' }));
-  for (const { id } of await storedPieces.getSegments(localId))
-    await storedPieces.updateSegment(id, { phase: 'LOCAL_ONLY' });
-  return work.update({ recordingUploadId: undefined, idempotencyKey: randomUuid() });
 }
 
 /** Switches to the segments if the service couldn't join the parts. Returns false if the segments aren't complete. */
@@ -67,35 +81,31 @@ async function beginAgainWithSegments(work: RecordingWork, copy: Copy): Promise<
   return true;
 }
 
-/** Uploads the remaining pieces of an open upload. */
-async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload): Promise<void> {
-  let current = copy;
-  if (current.uploadMode === 'MULTIPART') {
-    try {
-      const outcome = await uploadRecordingMultipartParts(work, current);
-      await work.update(outcome ? deliveredChanges(outcome.recordingUpload) : afterProgress);
-      return;
-    } catch (failure) {
-      const latest = await work.after(recordings.get(work.localId));
-      // Check the latest copy, because the recording may have ended during the upload of its parts.
-      const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
-      if (!isPermanentMultipartFailure(failure) || current.multipartSource || !hasSegments)
-        throw failure;
-      current = await work.update(inSegments);
-    }
+/** Returns the changes to a copy after its upload. `response` is undefined if more pieces will follow. */
+const sentChanges = (response?: { recordingUpload?: RecordingUpload }): Partial<Copy> =>
+  response ? deliveredChanges(response.recordingUpload) : afterProgress;
+
+async function sendSegments(work: RecordingWork, copy: Copy, upload: RecordingUpload) {
+  await work.update(sentChanges(await uploadRecordingSegments(work, copy, upload)));
+}
+
+/** Uploads the remaining parts. If they are refused after the recording has ended, uploads its segments instead. */
+async function sendParts(work: RecordingWork, copy: Copy, upload: RecordingUpload) {
+  try {
+    await work.update(sentChanges(await uploadRecordingMultipartParts(work, copy)));
+  } catch (failure) {
+    const latest = await work.after(recordings.get(work.localId));
+    // Check the latest copy, because the recording may have ended during the upload of its parts.
+    const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
+    if (!isPermanentMultipartFailure(failure) || copy.multipartSource || !hasSegments)
+      throw failure;
+    await sendSegments(work, await work.update(inSegments), upload);
   }
-  const answer = await uploadRecordingSegments(work, current, upload);
-  await work.update(answer ? deliveredChanges(answer.recordingUpload) : afterProgress);
 }
 
 /** Uploads the pieces recorded so far. Returns whether the next step can follow at once. */
 export async function sendPieces(work: RecordingWork, copy: Copy): Promise<boolean> {
-  const { recordingUploadId } = copy;
-  if (recordingUploadId) work.isAnswered = false;
-  const existingUpload = await work.after(findRecordingUpload(recordingUploadId, work.signal));
-  if (recordingUploadId) work.isAnswered = true;
-  const upload =
-    existingUpload ?? (await beginUpload(work, recordingUploadId ? await startOver(work) : copy));
+  const upload = (await findUpload(work, copy)) ?? (await beginUpload(work, copy));
   const current = (await work.after(recordings.get(work.localId))) ?? copy;
   switch (upload.status) {
     case Status.COMPLETED:
@@ -104,13 +114,14 @@ export async function sendPieces(work: RecordingWork, copy: Copy): Promise<boole
       await work.update(deliveredChanges(upload));
       break;
     case Status.OPEN:
-      await sendRest(work, current, upload);
+      if (current.uploadMode === 'MULTIPART') await sendParts(work, current, upload);
+      else await sendSegments(work, current, upload);
       break;
     default:
       if (upload.status === Status.FAILED && (await beginAgainWithSegments(work, current)))
         return true;
       // The next attempt needs a new upload.
-      await startOver(work);
+      await forgetUpload(work);
       throw new RecordingUploadRefusal(
         upload.processingError?.message || 'Recording upload can no longer continue',
       );

@@ -32,7 +32,7 @@ import type { Copy } from '../copies/copy.ts';
 import type { StoredFile } from '../copies/storedFile.ts';
 import { clearDevice, fillDisk, heldHere } from '../copies/testDevice.ts';
 import { deliver, untilDelivered } from './deliver.ts';
-import { deleteRecording } from './forgetRecording.ts';
+import { deleteRecording } from './deleteRecording.ts';
 import { keepWhileSent } from './keepWhileSent.ts';
 import { leaveDeletedMoment } from './lostMoment.ts';
 import { addRecordedAudio } from './recordedMoment.ts';

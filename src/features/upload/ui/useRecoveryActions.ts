@@ -53,7 +53,7 @@ export function useRecoveryActions() {
     },
     async remove({ id, isDesktopFile }: Item): Promise<void> {
       if (isDesktopFile) return (await desktopFiles()).deleteJob(id);
-      const { deleteRecording } = await import('../sending/forgetRecording.ts');
+      const { deleteRecording } = await import('../sending/deleteRecording.ts');
       await deleteRecording(id);
       completeRecordingLocalRecoveryGuard(id);
     },
