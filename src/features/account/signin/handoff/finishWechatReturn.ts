@@ -1,11 +1,9 @@
 import type { NavigateFunction } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   buildCliOAuthReturnUrl,
   isCliOAuthState,
 } from '#features/account/externalSignIn/cliSignIn.ts';
-import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
 import {
   buildDesktopWechatLink,
@@ -22,6 +20,7 @@ import {
   wechatPopupChannelName,
 } from '#features/account/externalSignIn/wechatPopup.ts';
 import { wechatRefusalTexts, signInFailureText } from '../signInFailure.ts';
+import { enterWithWechat } from './enterWithWechat.ts';
 
 /**
  * Sends the code to the settings page that opened this popup, and closes the popup. Returns false if the popup stays
@@ -107,13 +106,7 @@ async function signIn(
     return;
   }
   try {
-    const result = await useAuthStore.getState().loginWithWechat(code);
-    if (result.kind === 'binding') {
-      await goToLogin({ wechatBindTicket: result.bindingTicket, returnTo });
-      return;
-    }
-    afterSignInHandoff();
-    await navigate(returnTo, { replace: true });
+    await enterWithWechat(code, returnTo, navigate);
   } catch (failure) {
     const message = signInFailureText(failure, wechatRefusalTexts);
     reportFailure(failure, { message });

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { appLinkPath } from '#hosts/appLinks.ts';
 import { getDeepLinkAdapter } from '#hosts/desktop/deepLink.ts';
 import { bindingFailureText } from '../binding/bindingFailure.ts';
@@ -9,9 +8,9 @@ import { t } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useAuthStore } from '../../session/authStore.ts';
-import { afterSignInHandoff } from '../../session/referral.ts';
 import { readReturnTo, takeWechatReturnTo } from '../../session/returnPath.ts';
 import { takeDesktopWechatReturn } from '../../externalSignIn/wechatStates.ts';
+import { enterWithWechat } from './enterWithWechat.ts';
 
 /**
  * Handles the links that open the desktop application. Such a link leads to a page, or returns the result of a WeChat
@@ -28,16 +27,9 @@ export function useDesktopWechatLinks(): void {
     if (!links) return undefined;
 
     async function signIn(code: string): Promise<void> {
+      const returnTo = takeWechatReturnTo() ?? readReturnTo(state);
       try {
-        const result = await useAuthStore.getState().loginWithWechat(code);
-        const returnTo = takeWechatReturnTo() ?? readReturnTo(state);
-        if (result.kind === 'tokens') {
-          afterSignInHandoff();
-          await navigate(returnTo, { replace: true });
-          return;
-        }
-        const wechatBindTicket = result.bindingTicket;
-        await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
+        await enterWithWechat(code, returnTo, navigate);
       } catch (failure) {
         showFailure(failure, { message: signInFailureText(failure, wechatRefusalTexts) });
       }
@@ -53,25 +45,22 @@ export function useDesktopWechatLinks(): void {
       }
     }
 
-    async function takeLinks(): Promise<void> {
+    /** Opens the waiting links. Ignores those that follow a result from WeChat. */
+    async function openLinks(): Promise<void> {
       for (const link of await links!.takePending()) {
         const wechat = takeDesktopWechatReturn(link);
-        if (!wechat) {
-          const path = appLinkPath(link);
-          if (path) await navigate(path);
-          continue;
-        }
-        const { authed, bootstrapping } = useAuthStore.getState();
+        if (wechat?.intent === 'bind') return bind(wechat.code);
         // If the user has already signed in by another method, ignore the result of the WeChat sign-in.
-        if (wechat.intent === 'login' && (authed || bootstrapping)) continue;
-        await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
-        return;
+        const { authed, bootstrapping } = useAuthStore.getState();
+        if (wechat && !authed && !bootstrapping) return signIn(wechat.code);
+        const path = appLinkPath(link);
+        if (path) await navigate(path);
       }
     }
 
-    const take = () => void takeLinks().catch(showFailure);
-    take();
-    return links.onPending(take);
+    const open = () => void openLinks().catch(showFailure);
+    open();
+    return links.onPending(open);
   }, [navigate, state, showToast, showFailure]);
 }
 
