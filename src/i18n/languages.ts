@@ -20,41 +20,54 @@ function detectLanguage(): LanguageCode {
   return isLanguageCode(code) ? code : 'en';
 }
 
+/** The language that the page shows as soon as its texts have loaded. */
 let requestedLanguage = detectLanguage();
+shownTexts.setState({ language: requestedLanguage });
 
 export const currentLanguage = (): LanguageCode => shownTexts.getState().language;
 
 export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()].locale;
 
-const pause = () => new Promise((resolve) => setTimeout(resolve, 3000));
+const pauseBeforeRetry = () => new Promise((resolve) => setTimeout(resolve, 3000));
 
 /** Loads all texts of a language. Repeats failed requests until the user chooses another language. */
-export const bringAllTexts = singleFlight(async (code: LanguageCode) => {
-  while (requestedLanguage === code && !(await loadTexts(code, allTexts))) await pause();
+export const loadAllTexts = singleFlight(async (code: LanguageCode) => {
+  while (requestedLanguage === code && !(await loadTexts(code, allTexts))) await pauseBeforeRetry();
 }, String);
 
-/** Loads texts in the wanted language. If that fails, loads them in Chinese and repeats the request later. */
-async function bringTexts(texts: string): Promise<boolean> {
+/**
+ * Loads texts in the requested language. If that fails, loads them in Chinese, and repeats the request later. Returns
+ * false if both have failed.
+ */
+async function loadTextsOrChinese(texts: string): Promise<boolean> {
   const code = requestedLanguage;
   if (await loadTexts(code, texts)) return true;
-  void pause().then(() => bringAllTexts(code));
+  void pauseBeforeRetry().then(() => loadAllTexts(code));
   return loadTexts('zh', texts);
 }
 
+async function loadFirstTexts(): Promise<void> {
+  const areLoaded = await loadTextsOrChinese(startTexts);
+  if (!areLoaded) throw new Error('The first texts could not be loaded');
+}
+
+/** Resolves when the texts of the first screen have loaded. */
+export const firstTexts = loadFirstTexts();
+
 /** Switches the language after its texts have loaded or failed to load. */
-async function show(code: LanguageCode): Promise<void> {
+async function switchTo(code: LanguageCode): Promise<void> {
   requestedLanguage = code;
-  await bringTexts(allTexts);
+  await loadTextsOrChinese(allTexts);
   if (requestedLanguage === code) shownTexts.setState({ language: code });
 }
 
 /** Stores the chosen language on this device, and switches to it. Other windows switch, too. */
 export function setLanguage(code: LanguageCode): Promise<void> {
   chosenLanguage.write(code);
-  return show(code);
+  return switchTo(code);
 }
 
-chosenLanguage.follow(() => void show(detectLanguage()));
+chosenLanguage.follow(() => void switchTo(detectLanguage()));
 
 /** Calls the listener now and whenever the language changes. */
 export function followLanguage(listener: (code: LanguageCode) => void): void {
@@ -64,29 +77,20 @@ export function followLanguage(listener: (code: LanguageCode) => void): void {
   });
 }
 
-shownTexts.setState({ language: requestedLanguage });
-
-async function bringFirstTexts(): Promise<void> {
-  if (!(await bringTexts(startTexts))) throw new Error('The first texts could not be loaded');
-}
-
-/** Resolves when the texts of the first screen have loaded. */
-export const firstTexts = bringFirstTexts();
-
 /**
  * Loads the texts of a module. Throws if their file is gone after an update, so that the caller can reload the page.
  */
-async function bringTextsOfPart(texts: string): Promise<void> {
+async function loadModuleTexts(texts: string): Promise<void> {
   try {
     await fetchTexts(requestedLanguage, texts);
   } catch (failure) {
     if (isChunkLoadError(failure)) throw failure;
-    await bringTexts(texts);
+    await loadTextsOrChinese(texts);
   }
 }
 
 /** Loads a module together with its texts. The build wraps each `import()` in this function. */
 export async function withTexts<Module>(module: Promise<Module>, texts: string): Promise<Module> {
-  const [loaded] = await Promise.all([module, texts && bringTextsOfPart(texts)]);
+  const [loaded] = await Promise.all([module, texts && loadModuleTexts(texts)]);
   return loaded;
 }

@@ -1,6 +1,6 @@
 import { createStore, useStore } from 'zustand';
 import type { TextKey, TextsAt } from './keys.ts';
-import { bringAllTexts, currentLanguage } from './languages.ts';
+import { loadAllTexts, currentLanguage } from './languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
 import { findTexts, hasAllTexts, shownTexts } from './tables.ts';
 import type { TextTable } from './textTable.ts';
@@ -20,7 +20,7 @@ function findInAnyLanguage(key: string): string | TextTable | undefined {
   const current = currentLanguage();
   const found = findTexts(current, key);
   if (found !== undefined) return found;
-  if (!hasAllTexts(current)) void bringAllTexts(current);
+  if (!hasAllTexts(current)) void loadAllTexts(current);
   return ['zh' as const, ...languages]
     .map((code) => findTexts(code, key))
     .find((text) => text !== undefined);
