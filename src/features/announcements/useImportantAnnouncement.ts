@@ -5,27 +5,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { storedTexts } from '#base/stored.ts';
 import { ownKey } from '#transport/session/userStorage.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
-
-const longestList = 500;
-
-const lastOf = (ids: readonly string[]) => [...new Set(ids)].slice(-longestList);
-
-/**
- * Ids of the announcements that the user has seen since the page was loaded. Needed if the browser blocks local
- * storage.
- */
-const inThisVisit = new Map<string, string[]>();
-
-function readNoticed(key: string): string[] {
-  return lastOf([...storedTexts(key).read(), ...(inThisVisit.get(key) ?? [])]);
-}
-
-function addNoticed(key: string, ids: readonly string[]): void {
-  const noticedIds = readNoticed(key);
-  const noticed = lastOf([...noticedIds, ...ids]);
-  inThisVisit.set(key, noticed);
-  if (noticed.join() !== noticedIds.join()) storedTexts(key).write(noticed);
-}
+import { addNoticedIds, readNoticedIds } from './noticedIds.ts';
 
 const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;
 
@@ -36,26 +16,26 @@ const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;
 export function useImportantAnnouncement(userId: number, notice: RefObject<HTMLElement | null>) {
   const key = ownKey('noticedAnnouncements', userId);
   /**
-   * The stored ids when this window last read them. Newly stored ids are missing here, so that the notice stays until
-   * the user dismisses it.
+   * Ids of the announcements that are no longer shown. An announcement is stored as seen at once, but added here only
+   * when the user dismisses the notice, or when another window has stored the id.
    */
-  const [noticed, setNoticed] = useState(() => readNoticed(key));
+  const [hiddenIds, setHiddenIds] = useState(() => readNoticedIds(key));
   const path = useCurrentPath();
   const items = useAnnouncementStore((store) => store.items);
   const important = useMemo(() => items?.filter(({ priority }) => priority === 'high'), [items]);
 
   useEffect(() => {
     const isCovered = notice.current?.getClientRects().length === 0;
-    if (important && !document.hidden && !isCovered) addNoticed(key, important.map(idOf));
+    if (important && !document.hidden && !isCovered) addNoticedIds(key, important.map(idOf));
   }, [key, important, path, notice]);
-  useEffect(() => storedTexts(key).follow(() => setNoticed(readNoticed(key))), [key]);
+  useEffect(() => storedTexts(key).follow(() => setHiddenIds(readNoticedIds(key))), [key]);
 
-  const shown = important?.filter((item) => !item.read && !noticed.includes(idOf(item))) ?? [];
+  const shown = important?.filter((item) => !item.read && !hiddenIds.includes(idOf(item))) ?? [];
   return {
     announcement: path === appRoutes.announcements ? undefined : shown[0],
     dismiss() {
-      addNoticed(key, shown.map(idOf));
-      setNoticed(readNoticed(key));
+      addNoticedIds(key, shown.map(idOf));
+      setHiddenIds(readNoticedIds(key));
     },
   };
 }
