@@ -96,7 +96,7 @@ interface MockFrameProps {
 
 /** Shows a scene: the transcript of a conversation, and beside it the summary that grows from it. */
 export function MockFrame({
-  loop: { frame, split, view, faded, count, step, started, paused, togglePause },
+  loop: { frame, stage, split, view, faded, count, step, started, paused, togglePause },
   startSeconds,
   transcript,
   title,
@@ -122,7 +122,7 @@ export function MockFrame({
           <PlaybackGlyph playing={!paused} size={14} />
         </IconButton>
       </header>
-      <div className="vl-mock__stage">
+      <div ref={stage} className="vl-mock__stage">
         <div ref={split} className="vl-mock__split" aria-hidden={view.recap}>
           <div>
             <p className="vl-mock__caption">{t('info.mock.transcriptCol')}</p>

@@ -1,12 +1,13 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { type MockStep, mockTimelineState } from './mockSteps.ts';
+import { useSceneAttention } from './useSceneAttention.ts';
 
 const fadeOutSeconds = 0.55;
 /** Time in which the empty scene fades in and waits for its first step. */
 const emptySeconds = 0.75;
 
-interface MockLoopSettings {
+interface MockScene {
   steps: readonly MockStep[];
   /** The time at which the scene begins to fade out, in seconds. */
   fadeAt: number;
@@ -18,25 +19,32 @@ function lockHeight(area: HTMLElement): void {
   area.style.minHeight = `${area.getBoundingClientRect().height}px`;
 }
 
+/** Returns how long the scene stays as it is after `beat` steps. It fades out in the beat after its last step. */
+function secondsOfBeat(beat: number, { steps, fadeAt }: MockScene): number {
+  if (beat === 0) return emptySeconds;
+  if (beat > steps.length) return fadeOutSeconds;
+  const nextAt = steps[beat]?.at ?? fadeAt;
+  return nextAt - steps[beat - 1]!.at;
+}
+
 /**
  * Plays a scene again and again while it is visible. Remount the component when its texts change, because the height is
  * measured only at the start.
  */
-export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
+export function useMockLoop({ steps, fadeAt }: MockScene) {
   const frame = useRef<HTMLElement>(null);
+  const stage = useRef<HTMLDivElement>(null);
   const split = useRef<HTMLDivElement>(null);
+  const { isVisible, isInUse } = useSceneAttention(frame, stage);
   const [paused, setPaused] = useState(prefersReducedMotion);
   const [started, setStarted] = useState(!paused);
   /** Number of visible steps, plus one while the scene fades out. Undefined before the scene has begun. */
   const [beat, setBeat] = useState<number>();
-  const [isVisible, setIsVisible] = useState(false);
-  const [hovered, setHovered] = useState(false);
-  const [focused, setFocused] = useState(false);
   const count = beat && Math.min(beat, steps.length);
   const view = mockTimelineState(count ?? steps.length, steps);
   const faded = beat === steps.length + 1;
-  /** Stop at the finished summary while the visitor points at it or has the focus in it. */
-  const playing = started && isVisible && !paused && !(view.recap && (hovered || focused));
+  // The scene stops at the finished summary while the visitor uses it.
+  const playing = started && isVisible && !paused && !(view.recap && isInUse);
 
   useLayoutEffect(() => {
     if (!started) return;
@@ -50,38 +58,18 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   }, [faded]);
 
   useEffect(() => {
-    const observer = new IntersectionObserver(
-      (entries) => setIsVisible(entries.at(-1)!.intersectionRatio >= 0.15),
-      { threshold: 0.15 },
-    );
-    observer.observe(frame.current!);
-    const leaving = new AbortController();
-    const listen = (name: string, change: () => void) =>
-      split.current!.parentElement!.addEventListener(name, change, leaving);
-    listen('pointerenter', () => setHovered(true));
-    listen('pointerleave', () => setHovered(false));
-    listen('focusin', () => setFocused(true));
-    listen('focusout', () => setFocused(false));
-    return () => {
-      observer.disconnect();
-      leaving.abort();
-    };
-  }, []);
-
-  useEffect(() => {
     if (!playing || beat === undefined) return undefined;
-    const times = [...steps.map(({ at }) => at), fadeAt, fadeAt + fadeOutSeconds];
-    const seconds = beat === 0 ? emptySeconds : times[beat]! - times[beat - 1]!;
-    const timer = setTimeout(() => setBeat((beat + 1) % times.length), seconds * 1000);
+    const next = faded ? 0 : beat + 1;
+    const timer = setTimeout(() => setBeat(next), secondsOfBeat(beat, { steps, fadeAt }) * 1000);
     return () => clearTimeout(timer);
-  }, [playing, beat, steps, fadeAt]);
+  }, [playing, beat, faded, steps, fadeAt]);
 
   const togglePause = () => {
     setPaused(!paused);
     setStarted(true);
   };
   const step = count ? steps[count - 1] : undefined;
-  return { frame, split, view, faded, count, step, started, paused, togglePause };
+  return { frame, stage, split, view, faded, count, step, started, paused, togglePause };
 }
 
 export type MockLoop = ReturnType<typeof useMockLoop>;
