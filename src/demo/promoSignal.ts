@@ -5,7 +5,7 @@ export type PromoPhase = (typeof promoPhases)[number];
 
 /** The progress at which each phase begins, from the second phase on. */
 const phaseStarts = [0.1, 0.375, 0.625, 0.875];
-const pulseHalfLife = 320;
+const pulseHalfLifeMs = 320;
 
 export function phaseForProgress(progress: number): PromoPhase {
   if (!Number.isFinite(progress)) return 'wave';
@@ -24,17 +24,17 @@ class Share {
 }
 
 function createPromoSignal() {
-  const [progress, intensity, pulse] = [new Share(0), new Share(0), new Share(0)];
+  const [progress, intensity] = [new Share(0), new Share(0)];
   const [pointerX, pointerY] = [new Share(0.5), new Share(0.5)];
   let phase: PromoPhase = 'wave';
   let pointerActive = false;
-  let pulseTime = performance.now();
+  let lastPulse = { strength: 0, at: 0 };
 
-  function fadePulse() {
-    const now = performance.now();
-    const left = pulse.value * 0.5 ** ((now - pulseTime) / pulseHalfLife);
-    pulse.value = left < 0.001 ? 0 : left;
-    pulseTime = now;
+  /** Returns the current strength of the pulse, from 0 to 1. The strength falls by half every 320 ms. */
+  function pulseAt(): number {
+    const elapsedMs = performance.now() - lastPulse.at;
+    const strength = lastPulse.strength * 0.5 ** (elapsedMs / pulseHalfLifeMs);
+    return strength < 0.001 ? 0 : strength;
   }
 
   return {
@@ -78,16 +78,12 @@ function createPromoSignal() {
         pointerActive = Boolean(next);
       },
     },
-    /** Adds to the strength of the pulse, which falls by half every 320 ms. */
     pulse(amount = 1) {
       if (!Number.isFinite(amount)) return;
-      fadePulse();
-      pulse.set(pulse.value + clamp(amount, 0, 1));
+      const strength = clamp(pulseAt() + clamp(amount, 0, 1), 0, 1);
+      lastPulse = { strength, at: performance.now() };
     },
-    pulseAt(): number {
-      fadePulse();
-      return pulse.value;
-    },
+    pulseAt,
   };
 }
 
