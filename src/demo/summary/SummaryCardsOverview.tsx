@@ -1,12 +1,8 @@
-import { type ReactNode, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
-import { QuotePosterSheet } from '#features/sharing/QuotePosterSheet.tsx';
-import { QuotePosterContext } from '#features/summary/card/contexts.ts';
-import { SummaryColumns } from '#features/summary/card/SummaryColumns.tsx';
-import { SummarySectionView } from '#features/summary/card/SummarySectionView.tsx';
 import { LiveSummaryBlocks } from '#features/summary/liveView/LiveSummaryBlocks.tsx';
 import type { ChangeTaskStatus } from '#features/summary/sections/TodoSection.tsx';
-import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -15,17 +11,31 @@ import { useChosenInView } from '#ui/list/useChosenInView.ts';
 import { CausalEvidenceDemo } from './CausalEvidenceDemo.tsx';
 import { TemplateEditingDemo } from './editing/TemplateEditingDemo.tsx';
 import { ExportMenu } from './ExportMenu.tsx';
+import { FinalCards } from './FinalCards.tsx';
 import { LongContentDemo } from './long/LongContentDemo.tsx';
 import { LongEvidenceDemo } from './LongEvidenceDemo.tsx';
+import { MindmapCards } from './MindmapCards.tsx';
 import { finalSections, mentionSectionFor, mindmapSections } from './samples/finalSections.ts';
 import { liveSummaryFor } from './samples/liveSummary.ts';
 import { firstName, type SampleName, sampleNames } from './samples/speaker.ts';
 import { TimelineReadingDemo } from './reading/TimelineReadingDemo.tsx';
 import { ShareViewerDemo } from './share/ShareViewerDemo.tsx';
-import { exportTitles, type SummaryView, viewNamed } from './summaryView.ts';
+import { type SummaryView, viewNamed } from './summaryView.ts';
 import { type ExportedView, useSummaryExport } from './useSummaryExport.ts';
 
+const mindmaps = mindmapSections.toReversed();
+
 const doNothing = () => {};
+
+const withTaskStatus = (
+  sections: readonly SummarySection[],
+  ...[sectionId, taskId, status]: Parameters<ChangeTaskStatus>
+): SummarySection[] =>
+  sections.map((section) => {
+    if (section.id !== sectionId || section.kind !== 'todo') return section;
+    const tasks = section.tasks.map((task) => (task.id === taskId ? { ...task, status } : task));
+    return { ...section, tasks };
+  });
 
 /** Shows all kinds of summary cards and all export formats. Changes are lost when the page is closed. */
 export function SummaryCardsOverview() {
@@ -34,7 +44,6 @@ export function SummaryCardsOverview() {
   const [view, setView] = useState(() => viewNamed(query.get('view')));
   const [name, setName] = useState<SampleName>(firstName);
   const [sections, setSections] = useState(finalSections);
-  const [quote, setQuote] = useState('');
   const area = useRef<HTMLDivElement>(null);
   const tabRow = useChosenInView<HTMLDivElement>(view);
 
@@ -44,25 +53,15 @@ export function SummaryCardsOverview() {
     return sections.map((section) => (section.id === mention.id ? mention : section));
   }, [sections, name]);
 
-  const title = exportTitles[view];
-  const contents: Partial<Record<SummaryView, Omit<ExportedView, 'title'>>> = {
-    live: { blocks: live.blocks },
-    final: { sections: final },
-    mindmap: { sections: mindmapSections.toReversed() },
+  const exportedViews: Partial<Record<SummaryView, ExportedView>> = {
+    live: { title: '会中纪要', blocks: live.blocks },
+    final: { title: '会后总结', sections: final },
+    mindmap: { title: '多层导图', sections: mindmaps },
   };
-  const { busy, start } = useSummaryExport(area, title ? { title, ...contents[view] } : undefined);
+  const { busy, start } = useSummaryExport(area, exportedViews[view]);
 
-  const changeTask: ChangeTaskStatus = (sectionId, taskId, status) =>
-    setSections((before) =>
-      before.map((section) =>
-        section.id === sectionId && section.kind === 'todo'
-          ? {
-              ...section,
-              tasks: section.tasks.map((task) => (task.id === taskId ? { ...task, status } : task)),
-            }
-          : section,
-      ),
-    );
+  const changeTask: ChangeTaskStatus = (...change) =>
+    setSections((before) => withTaskStatus(before, ...change));
 
   const back = () => setView('live');
   if (view === 'editing') return <TemplateEditingDemo onBack={back} />;
@@ -83,52 +82,6 @@ export function SummaryCardsOverview() {
     { value: 'final', label: '会后总结 · 18 类', disabled: isBusy },
     { value: 'mindmap', label: '多层导图', disabled: isBusy },
   ];
-
-  function content(): ReactNode {
-    if (view === 'mindmap') {
-      return (
-        <>
-          <p lang="zh-CN" className="text-xs text-muted">
-            同型 ProtoJSON → 真实 mapper → 正式导图组件。title 是标题，content 是正文，children
-            才是下一层；换行不会自动变成子节点。
-          </p>
-          {mindmapSections.toReversed().map((section, index) => (
-            <SummarySectionView key={section.id} section={section} index={index} />
-          ))}
-        </>
-      );
-    }
-    if (view === 'final') {
-      return (
-        <QuotePosterContext value={setQuote}>
-          <SummaryColumns
-            layout="single"
-            sections={final}
-            renderSection={(section, index) => (
-              <>
-                <p className="mb-1 text-xs text-muted">{`${index + 1}. ${section.kind}`}</p>
-                <SummarySectionView
-                  section={section}
-                  index={index}
-                  onTaskStatusChange={changeTask}
-                />
-              </>
-            )}
-          />
-        </QuotePosterContext>
-      );
-    }
-    return (
-      <>
-        <LongEvidenceDemo />
-        <LiveSummaryBlocks
-          blocks={live.blocks}
-          markdown={live.markdown}
-          onJumpToSegment={doNothing}
-        />
-      </>
-    );
-  }
 
   return (
     <main className="mx-auto grid max-w-3xl grid-cols-1 gap-8 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
@@ -174,16 +127,19 @@ export function SummaryCardsOverview() {
       </section>
       {view !== 'mindmap' && <CausalEvidenceDemo key={view} isLive={view === 'live'} />}
       <div ref={area} className="grid grid-cols-1 gap-8">
-        {content()}
+        {view === 'mindmap' && <MindmapCards sections={mindmaps} />}
+        {view === 'final' && <FinalCards sections={final} onTaskStatusChange={changeTask} />}
+        {view === 'live' && (
+          <>
+            <LongEvidenceDemo />
+            <LiveSummaryBlocks
+              blocks={live.blocks}
+              markdown={live.markdown}
+              onJumpToSegment={doNothing}
+            />
+          </>
+        )}
       </div>
-      <QuotePosterSheet
-        open={quote !== ''}
-        onClose={() => setQuote('')}
-        momentId={0}
-        title="纪要卡片总览"
-        quote={quote}
-        presetShareUrl={`${getPublicSiteOrigin()}/s/demo`}
-      />
     </main>
   );
 }
