@@ -34,17 +34,22 @@ type DemoTab = (typeof profileDemoTabs)[number]['value'];
 
 const placeOf = (tab: DemoTab) => profileDemoTabs.findIndex(({ value }) => value === tab);
 
+/** A button that only the demo needs. */
+interface DemoAction {
+  label: string;
+  act: () => void;
+}
+
 interface ProfileDemoProps {
   mode: ProfileDemoMode;
   persona?: ColdStartPersona;
-  onRestart?: () => void;
-  onPreviewFull?: () => void;
-  onExitPreview?: () => void;
+  /** Opens the questions for a persona. */
   onStart?: () => void;
   onLater?: () => void;
   /** Shown instead of the overview, for example the questions for a persona. */
   flow?: ReactNode;
-  /** An element outside the profile page, for buttons that only the demo needs. */
+  demoActions?: readonly DemoAction[];
+  /** The element outside the profile page that contains the buttons for `demoActions`. */
   demoBar?: HTMLElement | null;
 }
 
@@ -59,12 +64,10 @@ function useDisplayName(mode: ProfileDemoMode, persona?: ColdStartPersona): stri
 export function ProfileDemo({
   mode,
   persona,
-  onRestart,
-  onPreviewFull,
-  onExitPreview,
   onStart = () => {},
   onLater,
   flow,
+  demoActions = [],
   demoBar,
 }: ProfileDemoProps) {
   const name = useDisplayName(mode, persona);
@@ -79,16 +82,11 @@ export function ProfileDemo({
     if (next !== tab)
       setTab({ tab: next, slide: placeOf(next) < placeOf(tab) ? 'backward' : 'forward' });
   }
-  /** Open the overview first, because `flow` is shown there. */
-  function showFlow(open: () => void): void {
+  /** Runs an action that may open `flow`, which is shown in the overview. */
+  function runInOverview(act: () => void): void {
     show('overview');
-    open();
+    act();
   }
-  const actions = [
-    { label: '预览完整画像', act: onPreviewFull },
-    { label: '重新作答', act: onRestart && (() => showFlow(onRestart)) },
-    { label: '回到我的画像', act: onExitPreview },
-  ].filter(({ act }) => act);
 
   function overview(): ReactNode {
     if (flow) return flow;
@@ -110,12 +108,12 @@ export function ProfileDemo({
   return (
     <div className="grid grid-cols-1 gap-6">
       {demoBar &&
-        actions.length > 0 &&
+        demoActions.length > 0 &&
         createPortal(
           <fieldset aria-label="演示工具" className="flex flex-wrap items-center gap-2">
             <span className="text-xs text-muted">本轮方案外</span>
-            {actions.map(({ label, act }) => (
-              <Button key={label} variant="secondary" size="sm" onClick={act}>
+            {demoActions.map(({ label, act }) => (
+              <Button key={label} variant="secondary" size="sm" onClick={() => runInOverview(act)}>
                 {label}
               </Button>
             ))}
@@ -126,7 +124,7 @@ export function ProfileDemo({
         <h2 className="text-2xl font-semibold">画像</h2>
         <ShareButton
           onShare={persona && (() => setSharing(true))}
-          onBegin={() => showFlow(onStart)}
+          onBegin={() => runInOverview(onStart)}
         />
       </header>
       <Tabs.Root

@@ -18,7 +18,8 @@ const states = [
   { value: 'loading', label: '加载中' },
 ] as const;
 
-type DemoState = (typeof states)[number]['value'];
+/** `full` shows how the page will look for a user who has answered the questions, once it has data. */
+type DemoState = (typeof states)[number]['value'] | 'full';
 
 interface ProfileDemoStatesProps {
   art: PersonaArtStyle;
@@ -50,12 +51,10 @@ export function ProfileDemoStates({ art, type, onTypeChange }: ProfileDemoStates
   const [state, setState] = useState<DemoState>(startsWithQuestions ? 'cold' : 'preview');
   const [isAsking, setAsking] = useState(startsWithQuestions);
   const [persona, setPersona] = useState<ColdStartPersona>();
-  const [isFull, setFull] = useState(false);
   const [demoBar, setDemoBar] = useState<HTMLElement | null>(null);
   useEffect(() => void useDemoSignupStore.getState().consumeArrival(), []);
 
   function choose(next: DemoState): void {
-    setFull(false);
     setAsking(false);
     if (next === 'cold') setPersona(undefined);
     setState(next);
@@ -74,44 +73,37 @@ export function ProfileDemoStates({ art, type, onTypeChange }: ProfileDemoStates
     />
   );
   const ask = () => setAsking(true);
-  const preset = presetPersonaFor(type);
 
   function canvas(): ReactNode {
     if (state === 'loading') return <LoadingProfile />;
-    if (state === 'ready')
-      return <ProfileDemo key={type.code} mode="ready" persona={preset} demoBar={demoBar} />;
-    if (state === 'preview')
-      return <ProfileDemo key="preview" mode="skipped" onStart={ask} flow={flow} />;
-    if (!persona) {
+    if (state === 'ready' || state === 'full') {
+      const backToOwn = { label: '回到我的画像', act: () => setState('cold') };
       return (
         <ProfileDemo
-          key="cold"
-          mode="skipped"
-          onStart={ask}
-          onLater={() => choose('preview')}
-          flow={flow}
-        />
-      );
-    }
-    if (isFull) {
-      return (
-        <ProfileDemo
-          key={`full ${type.code}`}
+          key={`${state} ${type.code}`}
           mode="ready"
-          persona={preset}
-          onExitPreview={() => setFull(false)}
+          persona={presetPersonaFor(type)}
+          demoActions={state === 'full' ? [backToOwn] : []}
           demoBar={demoBar}
         />
       );
+    }
+    if (state === 'preview')
+      return <ProfileDemo key="preview" mode="skipped" onStart={ask} flow={flow} />;
+    if (!persona) {
+      const later = () => choose('preview');
+      return <ProfileDemo key="cold" mode="skipped" onStart={ask} onLater={later} flow={flow} />;
     }
     return (
       <ProfileDemo
         key={persona.generatedAt}
         mode="cold"
         persona={persona}
-        onRestart={ask}
-        onPreviewFull={() => setFull(true)}
         flow={flow}
+        demoActions={[
+          { label: '预览完整画像', act: () => setState('full') },
+          { label: '重新作答', act: ask },
+        ]}
         demoBar={demoBar}
       />
     );
@@ -125,14 +117,14 @@ export function ProfileDemoStates({ art, type, onTypeChange }: ProfileDemoStates
       className="grid scroll-mt-6 grid-cols-1 gap-6"
     >
       <div className="flex flex-wrap items-center gap-3">
-        {onTypeChange && (state === 'ready' || isFull) && (
+        {onTypeChange && (state === 'ready' || state === 'full') && (
           <DemoRolePicker value={type} onChange={onTypeChange} />
         )}
         <div ref={setDemoBar} />
         <SegmentedTabs
           label="画像状态"
           className="ml-auto max-sm:w-full sm:w-80"
-          value={state}
+          value={state === 'full' ? 'cold' : state}
           tabs={states}
           onChange={choose}
         />
