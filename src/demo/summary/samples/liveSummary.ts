@@ -23,14 +23,45 @@ const block = (
   more: Partial<LiveSummaryBlock> = {},
 ): LiveSummaryBlock => ({ block_id, block_type, markdown, segment_ids: [], ...more });
 
-const json = (content: object) =>
-  ({ content_format: 'json', content: JSON.stringify(content) }) as const;
+const noMentions = {
+  run_id: runId,
+  names: {},
+  markdown_mentions: [],
+  content_mentions: [],
+  json_mentions: [],
+};
+
+/** Creates a block with JSON content. The string at the JSON pointer `speakerAt` begins with the speaker's name. */
+function jsonBlock(
+  block_id: string,
+  block_type: BlockType,
+  markdown: string,
+  speakerAt: string,
+  value: object,
+): LiveSummaryBlock {
+  const content = JSON.stringify(value);
+  return block(block_id, block_type, markdown, {
+    content_format: 'json',
+    content,
+    identity: { ...noMentions, markdown, content, json_mentions: [jsonMentionAt(speakerAt)] },
+  });
+}
 
 /** One block of each kind that a live summary can contain. */
-const written: readonly LiveSummaryBlock[] = [
+const blocks: LiveSummaryBlock[] = [
   block('title', 'title', `${firstName}和陈默守到最后一盏灯熄灭，只为周三的那次上线`),
   block('heading-basic', 'section_heading', '普通要点'),
-  block('point-basic', 'point', mentionText, { content_format: 'text', content: mentionText }),
+  block('point-basic', 'point', mentionText, {
+    content_format: 'text',
+    content: mentionText,
+    identity: {
+      ...noMentions,
+      markdown: mentionText,
+      markdown_mentions: [firstMention],
+      content: mentionText,
+      content_mentions: [firstMention],
+    },
+  }),
   block('heading-detail', 'section_heading', '多行标签型要点（截图中的形式）'),
   block(
     'point-detail',
@@ -45,83 +76,46 @@ const written: readonly LiveSummaryBlock[] = [
     ].join('\n\n'),
   ),
   block('heading-table', 'section_heading', '表格'),
-  block(
+  jsonBlock(
     'table',
     'table',
     '| 方案 | 优势 | 风险 |\n| --- | --- | --- |\n| 直接交付 | 速度快 | 验证不足 |',
-    json({
+    '/rows/0/0',
+    {
       caption: '方案对比',
       headers: ['方案', '优势', '风险'],
       rows: [
         [`${firstName}的直接交付`, '速度快', '验证不足'],
         ['灰度发布', '风险可控', '周期较长'],
       ],
-    }),
+    },
   ),
   block('heading-cards', 'section_heading', '卡片组'),
-  block(
-    'cards',
-    'card_grid',
-    '## 各模块进展',
-    json({
-      label: '各模块进展',
-      cards: [
-        { title: '实时转写', items: [`${firstName}接好了新模型`, '延迟低于一秒'] },
-        { title: '会中纪要', items: ['要点随说随写', '表格可以直接读'] },
-        { title: '会后总结', items: ['十八类内容齐全', '待办可以勾选'] },
-        { title: '客户端更新', items: ['安装包已签名', '支持静默更新'] },
-        { title: '发布验收', items: ['清单剩两项', '周二晚上收尾'] },
-      ],
-    }),
-  ),
+  jsonBlock('cards', 'card_grid', '## 各模块进展', '/cards/0/items/0', {
+    label: '各模块进展',
+    cards: [
+      { title: '实时转写', items: [`${firstName}接好了新模型`, '延迟低于一秒'] },
+      { title: '会中纪要', items: ['要点随说随写', '表格可以直接读'] },
+      { title: '会后总结', items: ['十八类内容齐全', '待办可以勾选'] },
+      { title: '客户端更新', items: ['安装包已签名', '支持静默更新'] },
+      { title: '发布验收', items: ['清单剩两项', '周二晚上收尾'] },
+    ],
+  }),
   block('heading-timeline', 'section_heading', '时间轴'),
-  block(
-    'timeline',
-    'timeline',
-    '周一联调，周三验收，周五发布。',
-    json({
-      label: '发布计划',
-      nodes: [
-        { label: '周一', description: `${firstName}带着各端联调` },
-        { label: '周三', description: '逐项验收' },
-        { label: '周五', description: '正式发布' },
-      ],
-    }),
-  ),
+  jsonBlock('timeline', 'timeline', '周一联调，周三验收，周五发布。', '/nodes/0/description', {
+    label: '发布计划',
+    nodes: [
+      { label: '周一', description: `${firstName}带着各端联调` },
+      { label: '周三', description: '逐项验收' },
+      { label: '周五', description: '正式发布' },
+    ],
+  }),
 ];
-
-/** JSON pointers to the strings that name the speaker, by the id of the block. */
-const places: Partial<Record<string, string>> = {
-  table: '/rows/0/0',
-  cards: '/cards/0/items/0',
-  timeline: '/nodes/0/description',
-};
-
-function withIdentity(each: LiveSummaryBlock): LiveSummaryBlock {
-  const { block_id, markdown, content = '' } = each;
-  const pointer = places[block_id];
-  const isText = block_id === 'point-basic';
-  if (!isText && !pointer) return each;
-  const mentions = isText ? [firstMention] : [];
-  const json_mentions = pointer ? [jsonMentionAt(pointer)] : [];
-  return {
-    ...each,
-    identity: {
-      run_id: runId,
-      names: {},
-      markdown,
-      content,
-      markdown_mentions: mentions,
-      content_mentions: mentions,
-      json_mentions,
-    },
-  };
-}
 
 const sample: LiveSummaryModel = {
   ...emptyLiveSummary,
   revision: 1,
-  blocks: written.map(withIdentity),
+  blocks,
 };
 
 /** Returns the live summary with the speaker's current name. */
