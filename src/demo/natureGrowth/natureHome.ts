@@ -33,7 +33,44 @@ const checkInTask = {
   xp_reward: checkInXp,
 } as const;
 
-function buildNatureBaseHome(): GrowthHome {
+const totalXp = 320;
+
+/** Returns the ledger entries for the check-ins of the last six days. On the fourth day, the sample user didn't check in. */
+const pastCheckIns = () =>
+  [1, 2, 3, 5, 6].map((days) =>
+    sampleLedgerEntry({
+      entry_id: `nature-checkin-${days}`,
+      event_id: `nature-e-${days}`,
+      xp_delta: checkInXp,
+      total_xp: totalXp - checkInXp * days,
+      task_id: checkInTask.task_id,
+      created_at: `${daysAfter(growthDayKey(), -days)}T04:00:00Z`,
+    }),
+  );
+
+const otherLedgerEntries = () =>
+  (
+    [
+      ['l-1', 10, 320, 'task', false, 1],
+      ['l-2', 24, 310, 'referral', false, 20],
+      ['l-3', 40, 286, 'task', false, 30],
+      ['l-4', -15, 246, undefined, true, 48],
+      ['l-5', 100, 261, undefined, true, 96],
+    ] as const
+  ).map(([entry_id, xp_delta, total_xp, source, adjustment, hours], index) =>
+    sampleLedgerEntry({
+      entry_id,
+      xp_delta,
+      total_xp,
+      source,
+      adjustment,
+      event_id: `e${index + 1}`,
+      created_at: hoursAgo(hours),
+    }),
+  );
+
+/** Returns the growth data of a sample user who checked in on the last three days, but not yet today. */
+export function buildNatureDemoHome(): GrowthHome {
   const skin = sampleClaim({
     reward_claim_id: 'r-3',
     level: 4,
@@ -51,14 +88,14 @@ function buildNatureBaseHome(): GrowthHome {
     level: {
       current: levels[2]!,
       next: { ...levels[3]!, description: '' },
-      total_xp: 320,
+      total_xp: totalXp,
       xp_to_next: 180,
       progress_percent: 40,
     },
-    streak_days: 6,
+    streak_days: 3,
     checked_in_today: false,
     tasks: [
-      sampleTask(checkInTask, { current_count: 1, status: 'completed', earned_xp: checkInXp }),
+      sampleTask(checkInTask),
       sampleTask(
         {
           task_id: 't-moment',
@@ -90,55 +127,6 @@ function buildNatureBaseHome(): GrowthHome {
         },
         { current_count: 1, earned_xp: 24 },
       ),
-    ],
-    rewards: [skin],
-    reward_catalog: [skin.reward],
-    level_rewards: [sampleBinding(skin.reward.reward_id, skin.level, 0)],
-    recent_ledger: (
-      [
-        ['l-1', 10, 320, 'task', false, 1],
-        ['l-2', 24, 310, 'referral', false, 20],
-        ['l-3', 40, 286, 'task', false, 30],
-        ['l-4', -15, 246, undefined, true, 48],
-        ['l-5', 100, 261, undefined, true, 96],
-      ] as const
-    ).map(([entry_id, xp_delta, total_xp, source, adjustment, hours], index) =>
-      sampleLedgerEntry({
-        entry_id,
-        xp_delta,
-        total_xp,
-        source,
-        adjustment,
-        event_id: `e${index + 1}`,
-        created_at: hoursAgo(hours),
-      }),
-    ),
-    referral: sampleReferral({ registered_count: 8, qualified_count: 3, earned_xp: 240 }),
-  };
-}
-
-const checkedInDaysAgo = [1, 2, 3, 5, 6];
-
-/** Returns the growth data of a sample user who checked in on the last three days, but not yet today. */
-export function buildNatureDemoHome(): GrowthHome {
-  const base = buildNatureBaseHome();
-  const today = growthDayKey();
-  const checkIns = checkedInDaysAgo.map((days) =>
-    sampleLedgerEntry({
-      entry_id: `nature-checkin-${days}`,
-      event_id: `nature-e-${days}`,
-      xp_delta: checkInXp,
-      total_xp: base.level.total_xp - checkInXp * days,
-      task_id: checkInTask.task_id,
-      created_at: `${daysAfter(today, -days)}T04:00:00Z`,
-    }),
-  );
-  return {
-    ...base,
-    streak_days: 3,
-    tasks: [
-      sampleTask(checkInTask),
-      ...base.tasks.slice(1),
       sampleTask(
         {
           task_id: 't-streak',
@@ -153,7 +141,11 @@ export function buildNatureDemoHome(): GrowthHome {
         { current_count: 3 },
       ),
     ],
-    recent_ledger: [...checkIns, ...base.recent_ledger],
+    rewards: [skin],
+    reward_catalog: [skin.reward],
+    level_rewards: [sampleBinding(skin.reward.reward_id, skin.level, 0)],
+    recent_ledger: [...pastCheckIns(), ...otherLedgerEntries()],
+    referral: sampleReferral({ registered_count: 8, qualified_count: 3, earned_xp: 240 }),
   };
 }
 
