@@ -25,7 +25,7 @@ import type { Purpose } from '../core/oneTimeCodes.ts';
 import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Referrals } from '../growth/referrals.ts';
-import { addSampleYearOnce } from '../sample/year.ts';
+import { addSampleYearOnce } from '../sample/year/sampleYear.ts';
 import {
   accountsWith,
   addAccount,
