@@ -233,6 +233,26 @@ test('an import whose page is closed while its moment is being created results i
   await expect(moment).toHaveCount(1);
 });
 
+test('a press on "Start recording" shows at once, even if the permission guide is still loading', async ({
+  page,
+  service,
+}) => {
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/RecordingPermissionGuideSheet-*', async (route) => {
+    await isAnswered;
+    await route.continue();
+  });
+  await service.signIn(page);
+  const button = new RecordingUser(page).startButton;
+  await button.click();
+  await expect(button).toHaveAttribute('aria-busy', 'true');
+  answer();
+  await page.getByRole('button', { name: 'Later' }).click();
+  await expect(button).toHaveAttribute('aria-busy', 'false');
+  await expect(button).toBeFocused();
+});
+
 test("the first recording shows an error if its guide can't be loaded without a network", async ({
   page,
   context,

@@ -36,6 +36,8 @@ function RecordButton({ home, id }: RecordBarProps & { id: string }) {
   const { recording, preparing, mode, beginRecording } = home;
   const state = recording ? 'live' : preparing ? 'starting' : 'idle';
   const returnToLive = useRecorderStore((recorder) => recorder.returnToLive);
+  const isBlocked = !recording && (mode !== 'audio' || preparing);
+  const press = recording ? returnToLive : beginRecording;
   return (
     <button
       id={id}
@@ -43,9 +45,10 @@ function RecordButton({ home, id }: RecordBarProps & { id: string }) {
       data-state={state}
       aria-label={t(recording ? 'record.returnToLive' : 'record.startRecording')}
       aria-busy={state === 'starting'}
-      disabled={!recording && (mode !== 'audio' || preparing)}
-      className="vl-record-button grid size-20 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-disabled:hover:scale-[1.04] not-disabled:hover:bg-accent-hover not-disabled:active:scale-95 disabled:opacity-60"
-      onClick={recording ? returnToLive : beginRecording}
+      // A disabled button would lose the focus, and couldn't get it back from the permission guide.
+      aria-disabled={isBlocked}
+      className="vl-record-button grid size-20 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-aria-disabled:hover:scale-[1.04] not-aria-disabled:hover:bg-accent-hover not-aria-disabled:active:scale-95 aria-disabled:opacity-60"
+      onClick={isBlocked ? undefined : press}
     >
       {state === 'starting' ? (
         <Spinner size={28} />

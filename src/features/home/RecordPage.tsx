@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
-import { whenIdle } from '#base/whenIdle.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
+import { untilIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { preloadMicrophoneDialog } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
@@ -10,6 +11,7 @@ import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { useMissedPart } from '#ui/page/useMissedPart.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
+import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { prepareRecorder } from '#features/recorderState/actions.ts';
@@ -89,25 +91,22 @@ const RemoteLiveSessionView = lazyPart(
   async () => (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default,
 );
 
-/** Loads the recorder and its live views while the browser is idle, so that a recording starts without delay. */
-function usePreloadedLiveViews(): void {
-  useEffect(
-    () =>
-      whenIdle(
-        () =>
-          void Promise.allSettled([
-            prepareRecorder(),
-            LiveSessionView.preload(),
-            RemoteLiveSessionView.preload(),
-            importRecoveryCard(),
-            CaptureComposer.preload(),
-            preloadMicrophoneDialog(),
-            RecordingPermissionGuideSheet.preload(),
-            prepareMarkdown(),
-          ]),
-      ),
-    [],
-  );
+/** Loads what a press on "Record" needs first. On a slow network, it would otherwise wait for everything else. */
+async function preloadParts(): Promise<void> {
+  await Promise.allSettled([
+    prepareRecorder(),
+    RecordingPermissionGuideSheet.preload(),
+    preloadWindows(),
+  ]);
+  await untilIdle();
+  await Promise.allSettled([
+    LiveSessionView.preload(),
+    RemoteLiveSessionView.preload(),
+    importRecoveryCard(),
+    CaptureComposer.preload(),
+    preloadMicrophoneDialog(),
+    prepareMarkdown(),
+  ]);
 }
 
 /** Closes the view of another device's recording when the user opens the record page again. */
@@ -148,7 +147,7 @@ function ComposeSheets({ home }: { home: RecordHomeModel }) {
 export default function RecordPage() {
   const { inWorkspace } = useFrameContext();
   const home = useRecordHome();
-  usePreloadedLiveViews();
+  useEffect(() => afterUserBlocking(() => void preloadParts()), []);
   const mobile = buildConfig.target === 'shell' || !home.isDesktop;
   const isLive = useRecorderStore((recorder) => isLiveSessionVisible(recorder, mobile));
   const { session, producerMissing, dismiss, finish } = home.remoteRecording;

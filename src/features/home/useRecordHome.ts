@@ -16,6 +16,7 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
+import { preparedRecorder } from '#features/recorderState/actions.ts';
 import { isRecorderBusy, isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
@@ -24,7 +25,7 @@ import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useStartOnArrival } from './useStartOnArrival.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 
-/** Show only after this time that a recording is starting, because rendering would delay the microphone. */
+/** Show only after this time that a loaded recorder is starting, because rendering would delay the microphone. */
 const quietStartMs = 300;
 
 /**
@@ -65,8 +66,8 @@ export function useRecordHome() {
   const projectId = useProjectInUrl(recording);
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
-  // Set while a recording begins. On a slow network, the recorder has to load first.
-  const [isBeginning, begin] = useOneAtATime(quietStartMs);
+  // Set while a recording begins. On a slow network, the recorder has to load first, which is shown at once.
+  const [isBeginning, begin] = useOneAtATime(preparedRecorder() && quietStartMs);
   // While the user is about to record, don't open the recording of another device.
   const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;
   const remoteRecording = useRemoteRecordingSessions({
@@ -143,7 +144,12 @@ export function useRecordHome() {
      * Whether the recorder is starting, or still waits for the permission guide, the project or the conference session.
      */
     preparing:
-      starting || isBeginning || guide.busy || recordingProject.loading || conference.targetLoading,
+      starting ||
+      isBeginning ||
+      guide.open ||
+      guide.busy ||
+      recordingProject.loading ||
+      conference.targetLoading,
     mode,
     setMode,
     busy,
