@@ -2,17 +2,17 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
-import { deleteMoment, getMoment, listMoments, updateMoment } from '#models/moments/calls.ts';
+import { deleteMoment, getMoment, listMoments } from '#models/moments/calls.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 
 /** Selects an identical file each time, like a user after a reload. */
-function Save({ name, title, text = '' }: { name?: string; title: string; text?: string }) {
+function Save({ name, title }: { name: string; title: string }) {
   const { submitCompose } = useSubmitCompose();
   const save = () => {
-    const files = name ? [new File(['plan'], name, { lastModified: 1 })] : [];
-    return submitCompose({ title, text, uri: '', files, knowledge: { tags: [] } });
+    const files = [new File(['plan'], name, { lastModified: 1 })];
+    return submitCompose({ title, text: '', uri: '', files, knowledge: { tags: [] } });
   };
   return <button onClick={save}>{title}</button>;
 }
@@ -65,30 +65,6 @@ test('creates one moment at once if only the response to a note was lost', async
   await expect.element(page.getByText('Saved. The summary is on its way.')).toBeVisible();
   const titles = (await listMoments()).moments.map((moment) => moment.title);
   expect(titles.filter((each) => each === 'Oars')).toHaveLength(1);
-});
-
-test('replaces notes whose responses were lost by a longer version, but not those that were renamed since', async () => {
-  storeTokens(await service.signIn());
-  const before = new Set((await listMoments()).moments.map(({ id }) => id));
-  const findNew = async () => (await listMoments()).moments.filter(({ id }) => !before.has(id));
-  renderElement(
-    <ToastProvider>
-      <Save title="Oars" text="Oars" />
-      <Save title="Rope" text="Oars, rope" />
-      <Save title="Sails" text="Oars, rope, sails" />
-    </ToastProvider>,
-  );
-  await service.script('POST /moments', { drop: 'answer' }, 99);
-  for (const title of ['Oars', 'Rope']) {
-    await page.getByRole('button', { name: title }).click();
-    await expect.poll(async () => (await findNew())[0]?.title).toBe(title);
-  }
-  await expect.poll(() => page.getByText(/^Connection problem/).elements()).toHaveLength(2);
-  await service.reset();
-  await updateMoment((await findNew())[0]!.id, { title: 'Renamed' });
-  await page.getByRole('button', { name: 'Sails' }).click();
-  const titles = async () => (await findNew()).map(({ title }) => title);
-  await expect.poll(titles).toEqual(['Sails', 'Renamed']);
 });
 
 test('imports a file again after its moment was deleted', async () => {

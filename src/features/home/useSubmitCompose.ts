@@ -25,7 +25,6 @@ import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTit
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
-import { addUnansweredNote, deleteEarlierVersions } from './unansweredNotes.ts';
 
 /** Files that are already uploaded. A retry doesn't upload them again. */
 let uploaded = new WeakMap<File, MomentAsset>();
@@ -51,19 +50,13 @@ const createMoment: ComposeServices['createMoment'] = async ({
   const input = { ...what, occurred_at: occurredAt, idempotency_key: key };
   const isSameSession = sessionGuard();
   const create = () => useMomentStore.getState().createMoment(input);
-  const moment = await create()
-    .catch((failure: unknown) => {
-      if (!isNetworkFailure(failure) || !isSameSession()) throw failure;
-      // Only the response may have been lost. Repeat the same request now, because the user may change the text before
-      // the next attempt.
-      return create();
-    })
-    .catch((failure: unknown) => {
-      if (isNetworkFailure(failure) && isSameSession()) addUnansweredNote(input);
-      throw failure;
-    });
+  const moment = await create().catch((failure: unknown) => {
+    if (!isNetworkFailure(failure) || !isSameSession()) throw failure;
+    // Only the response may have been lost. Repeat the same request now, because the user may change the text before
+    // the next attempt, and that would create a second moment.
+    return create();
+  });
   forgetAttempt(fingerprint);
-  deleteEarlierVersions(moment, input).catch(() => {});
   return moment;
 };
 
