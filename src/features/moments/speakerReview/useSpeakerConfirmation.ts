@@ -7,8 +7,10 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
+import { suggestionActionsApi } from '#features/personal/suggestions/actions/api.ts';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useReplacedTextsToast, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
@@ -168,6 +170,8 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     review.set({ selected: current.speaker_id, error: undefined });
     const isSameSession = sessionGuard();
     const { suggestion } = current;
+    // Load this code now, so that the voice is sent at once when the name is saved. The user may then close the page.
+    if (suggestion && keepsVoice) void preloadApi(suggestionActionsApi);
     /** The person in the draft, with the name that they had before the user changed it. */
     const person = { ...draft, display_name: (voiceprint ?? current).display_name };
     const isSaved = await saveInTurn(current, {

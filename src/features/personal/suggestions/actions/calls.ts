@@ -11,6 +11,7 @@ import {
 import { type ProfileRelationInput, relationBody } from '#models/people/calls.ts';
 import { followVoiceprintMutationJob } from '#features/speakers/voiceprints/voiceprintJobs.ts';
 import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
+import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
@@ -90,16 +91,18 @@ export async function acceptSuggestions(
   items: readonly AcceptItem[],
 ): Promise<{ accepted: AcceptedSuggestion[]; skipped: SkippedSuggestion[] }> {
   const generation = currentSessionGeneration();
+  const body = messageBody(AcceptSuggestionsRequestSchema, {
+    items: items.map((item) => ({
+      suggestionId: item.suggestion_id,
+      expectedEtag: item.expected_etag,
+      enrollmentFlowId: item.enrollment_flow_id,
+      alsoLinkVoiceprint: item.also_link_voiceprint,
+      override: overrideOf(item),
+    })),
+  });
   const { accepted, skipped, pending } = await apiCall('POST', '/suggestions:accept', {
-    body: messageBody(AcceptSuggestionsRequestSchema, {
-      items: items.map((item) => ({
-        suggestionId: item.suggestion_id,
-        expectedEtag: item.expected_etag,
-        enrollmentFlowId: item.enrollment_flow_id,
-        alsoLinkVoiceprint: item.also_link_voiceprint,
-        override: overrideOf(item),
-      })),
-    }),
+    body,
+    keepalive: canOutlivePage(body),
     reply: AcceptSuggestionsResponseSchema,
     read(reply) {
       // An accepted suggestion may have created an appointment, so the schedule has to be loaded again.
