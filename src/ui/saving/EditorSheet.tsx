@@ -3,6 +3,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { EnclosingSheet } from '#ui/form/enclosingSheet.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { StillWhileSaving } from './StillWhileSaving.tsx';
 import { useTypedText } from './useTypedText.ts';
 import { useUnsavedText } from './useUnsavedText.ts';
@@ -20,7 +21,10 @@ interface EditorSheetProps extends Omit<
   offersUnsaved?: boolean;
 }
 
-/** A sheet with a form. Asks before changes are discarded, and offers unsaved text to a user who leaves the page. */
+/**
+ * A sheet with a form, which starts afresh at each opening. Asks before changes are discarded, and offers unsaved text
+ * to a user who leaves the page.
+ */
 export function EditorSheet({
   open,
   saving,
@@ -31,6 +35,7 @@ export function EditorSheet({
 }: EditorSheetProps) {
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
+  const openings = useOpenings(open);
   const { text, forget, handlers } = useTypedText();
   const [changedForms, countChangedForms] = useReducer(
     (count: number, more: number) => count + more,
@@ -88,7 +93,7 @@ export function EditorSheet({
         closeOnBackdrop={!isChanged}
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
-        <div className="contents" {...handlers}>
+        <div key={openings} className="contents" {...handlers}>
           <EnclosingSheet value={enclosingSheet}>
             <StillWhileSaving saving={saving}>{children}</StillWhileSaving>
           </EnclosingSheet>

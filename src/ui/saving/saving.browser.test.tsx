@@ -92,6 +92,20 @@ test('closes an unchanged form at once, and asks before it discards typed text',
   await expect.element(story).not.toBeInTheDocument();
 });
 
+test('starts afresh when a form is opened again during its closing animation', async () => {
+  const drawSheet = (open: boolean) =>
+    drawInPage(
+      <EditorSheet title="Story" open={open} saving={false} onClose={() => {}}>
+        <input />
+      </EditorSheet>,
+    );
+  drawSheet(true);
+  await page.getByRole('textbox').fill('Saved');
+  drawSheet(false);
+  drawSheet(true);
+  await expect.element(page.getByRole('textbox')).toHaveValue('');
+});
+
 test('asks before it discards a choice, unless the original choice has been restored', async () => {
   function Day() {
     const [day, setDay] = useState('Monday');

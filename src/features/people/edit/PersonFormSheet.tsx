@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { PersonForm, type PersonFormProps } from './PersonForm.tsx';
 
@@ -10,11 +9,9 @@ interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDon
 
 /** Shows the form of a person in a dialog. The form is reset each time the dialog opens. */
 export function PersonFormSheet({ open, title, onClose, ...form }: PersonFormSheetProps) {
-  const [opening, setOpening] = useState({ open, count: 0 });
-  if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });
   return (
     <EditorSheet open={open} title={title} saving={form.saving ?? false} onClose={onClose}>
-      <PersonForm {...form} key={opening.count} onCancel={onClose} onDone={onClose} />
+      <PersonForm {...form} onCancel={onClose} onDone={onClose} />
     </EditorSheet>
   );
 }

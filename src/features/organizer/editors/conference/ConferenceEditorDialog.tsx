@@ -3,7 +3,6 @@ import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
-import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { ConferenceForm } from './ConferenceForm.tsx';
 
 interface ConferenceEditorDialogProps {
@@ -22,7 +21,6 @@ export function ConferenceEditorDialog({
 }: ConferenceEditorDialogProps) {
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
-  const openings = useOpenings(open);
   const isWayBack = useNavigationType() === 'POP';
   return (
     <EditorSheet
@@ -35,7 +33,6 @@ export function ConferenceEditorDialog({
       onClose={onClose}
     >
       <ConferenceForm
-        key={openings}
         conference={conference}
         pending={pending}
         save={save}

@@ -12,7 +12,6 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { OrganizerLoadFailed } from '../../OrganizerLoadFailed.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
-import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { SessionForm } from './SessionForm.tsx';
 import { parseSessionTarget } from './sessionForm.ts';
 
@@ -57,7 +56,6 @@ export function SessionEditorDialog({
   const { t } = useTranslation();
   const toast = useToast();
   const { pending, save } = useKeyedSaving();
-  const openings = useOpenings(open);
   const isWayBack = useNavigationType() === 'POP';
   const editedTarget = open ? parseSessionTarget(target) : undefined;
   const { conference_id } = conference;
@@ -97,7 +95,7 @@ export function SessionEditorDialog({
     >
       {isFound && (
         <SessionForm
-          key={openings}
+          key={target}
           conference={conference}
           venues={venues}
           sessions={sessions}
