@@ -9,33 +9,23 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
-import type { ManageActions } from './manageActions.ts';
+import type { ManageProps } from './manageActions.ts';
 import { venueFormFromRecord } from './venueForm.ts';
 
-interface VenueFormProps extends Pick<ManageActions, 'onCreateVenue' | 'onUpdateVenue'> {
+interface VenueFormProps {
+  manage: ManageProps;
   /** Undefined for a new venue. */
   venue?: ConferenceVenueRecord;
-  /** All venues of the conference. */
-  venues: readonly ConferenceVenueRecord[];
-  /** Set while another change is being saved. */
-  busy: boolean;
-  saving: boolean;
   onClose: () => void;
 }
 
 const lastPosition = 9999;
 
 /** Edits a venue. The form closes after the venue has been saved. */
-export function VenueForm({
-  venue,
-  venues,
-  busy,
-  saving,
-  onCreateVenue,
-  onUpdateVenue,
-  onClose,
-}: VenueFormProps) {
+export function VenueForm({ manage, venue, onClose }: VenueFormProps) {
   const { t } = useTranslation();
+  const { venues, pending, onCreateVenue, onUpdateVenue } = manage;
+  const saving = pending !== '';
   /** The idempotency key, which is the same for each attempt to create this venue. */
   const [key] = useState(randomUuid);
   const { form, change, submit } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
@@ -50,7 +40,7 @@ export function VenueForm({
   const name = normalizeName(form.name);
 
   async function saveForm(): Promise<boolean> {
-    if (!name || busy || saving) return false;
+    if (!name || saving) return false;
     const slug = venue?.slug || form.slug || `venue-${key.slice(0, 8)}`;
     const newVenue = { ...form, name, slug };
     // An earlier attempt may have created the venue although its response was lost.
@@ -99,7 +89,7 @@ export function VenueForm({
       <Checkbox checked={form.published} onChange={(published) => change({ published })}>
         {t('conference.manage.publishVenue')}
       </Checkbox>
-      <SheetActions busy={saving} disabled={!name || busy} onCancel={onClose} />
+      <SheetActions busy={saving} disabled={!name} onCancel={onClose} />
     </Form>
   );
 }

@@ -1,5 +1,4 @@
 import { useId } from 'react';
-import { useNavigationType } from 'react-router';
 import { useVenueStatusText } from '#features/conference/useVenueStatusText.ts';
 import { conferenceVenueStatus } from '#features/conference/venueStatus.ts';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
@@ -11,14 +10,12 @@ import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { PlusIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
-import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';
-import type { ChangeKey, ManageProps } from './manageActions.ts';
+import type { ManageProps } from './manageActions.ts';
 import { type ScheduleFilter, sessionsIn } from './scheduleFilter.ts';
-import { VenueForm } from './VenueForm.tsx';
+import { editedVenue, VenueEditor } from './VenueEditor.tsx';
 
 interface VenuesManagerProps {
   manage: ManageProps;
@@ -73,33 +70,13 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const statusText = useVenueStatusText();
   const titleId = useId();
   const { conference, venues, sessions, pending } = manage;
-  const { query, open, close, update } = dialogs;
+  const { query, open, update } = dialogs;
   const count = (n: number) => t('conference.sessionCount', { n });
   const unassigned = sessionsIn(sessions, 'unassigned').length;
   const chosen = venues.find(({ venue_id }) => venue_id === filter);
   const choose = (next: string) => update({ venue: next, dialog: null, target: null });
 
-  const target = query.get('dialog') === 'venue' ? query.get('target') : null;
-  const edited = venues.find(({ venue_id }) => String(venue_id) === target);
-  const isGuided = guideTarget === 'venue-form';
-  const isEditing = edited !== undefined || target === 'new' || isGuided;
-  const openings = useOpenings(isEditing);
-  const isWayBack = useNavigationType() === 'POP';
-  const savingKey: ChangeKey = edited ? `venue:${edited.venue_id}:update` : 'venue:create';
-  const saving = pending === savingKey;
-  const form = (
-    <VenueForm
-      // In the guide, the form stays open after saving, so a new key resets it.
-      key={[edited?.venue_id, isGuided ? venues.length : openings].join(' ')}
-      venue={edited}
-      venues={venues}
-      busy={pending !== '' && !saving}
-      saving={saving}
-      onCreateVenue={manage.onCreateVenue}
-      onUpdateVenue={manage.onUpdateVenue}
-      onClose={close}
-    />
-  );
+  const edited = editedVenue(query, venues) ?? (guideTarget === 'venue-form' ? 'new' : undefined);
 
   return (
     <PageSection
@@ -109,7 +86,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
         <Button
           variant="secondary"
           size="sm"
-          disabled={pending !== '' || isEditing}
+          disabled={pending !== '' || edited !== undefined}
           onClick={() => open('venue', 'new')}
           {...guideMark('venue-add', guideTarget)}
         >
@@ -193,21 +170,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           </li>
         )}
       </ul>
-      {guideTarget ? (
-        isEditing && <div {...guideMark('venue-form', guideTarget, 'vl-card p-4')}>{form}</div>
-      ) : (
-        <EditorSheet
-          title={edited ? `${t('common.edit')} · ${edited.name}` : t('conference.manage.addVenue')}
-          width={520}
-          open={isEditing}
-          saving={saving}
-          // If the URL names a venue but the form is closed, somebody else has deleted the venue.
-          offersUnsaved={isWayBack || target !== null}
-          onClose={close}
-        >
-          {form}
-        </EditorSheet>
-      )}
+      <VenueEditor manage={manage} dialogs={dialogs} edited={edited} guideTarget={guideTarget} />
     </PageSection>
   );
 }
