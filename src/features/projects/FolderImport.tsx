@@ -23,7 +23,7 @@ export interface FolderImportProps {
  */
 export function FolderImport({ compact, row }: FolderImportProps) {
   const { t } = useTranslation();
-  const { busy, waiting, start, retry, close, changeName } = useLocalProjectImport();
+  const { busy, waiting, nameErrorText, start, retry, close, changeName } = useLocalProjectImport();
   const hasProject = waiting?.project !== undefined;
   const label = t('projects.workspace.addFolder');
   const addFolder = ignoreDoubleClick(() => void start());
@@ -61,7 +61,7 @@ export function FolderImport({ compact, row }: FolderImportProps) {
             value={waiting?.name ?? ''}
             maxLength={projectLimits.name}
             disabled={busy || hasProject}
-            error={waiting?.nameError}
+            error={nameErrorText}
             onChange={({ target }) => changeName(target.value)}
           />
           <SheetActions busy={busy} onCancel={close}>

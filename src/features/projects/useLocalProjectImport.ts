@@ -1,31 +1,27 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { truncate } from '#base/truncate.ts';
-import { normalizeName } from '#base/normalizeName.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { projectApi } from './api.ts';
 import { bindProjectFolder } from './device/binding.ts';
 import type { FolderSelection } from './device/folderContract.ts';
 import { getProjectsBridge } from './device/projectsBridge.ts';
-import { isProjectConflict, projectErrorKey } from './failures.ts';
+import { projectErrorKey } from './failures.ts';
 import { projectLimits } from './projectLimits.ts';
-import { useProjectStore } from './projectStore.ts';
 import type { ProjectRecord } from './records.ts';
+import { useNewProject } from './useNewProject.ts';
 
 /** A project that is made from a folder, as far as this has succeeded. */
 interface FolderImport {
   isSameSession: () => boolean;
   /** The name for the project. The user can change it until the project exists. */
   name: string;
-  nameError?: string;
   /** The picked folder. Undefined before the user has picked it, and after an attempt to bind it. */
   folder?: FolderSelection;
   project?: ProjectRecord;
-  isBound?: boolean;
 }
 
 /** Set while a project is being created. All buttons share this variable, because only one import may run at a time. */
@@ -47,6 +43,7 @@ export function useLocalProjectImport() {
   const navigate = useNavigate();
   const report = useErrorToast();
   const isShown = useIsMounted();
+  const { create, nameErrorText, clearNameError } = useNewProject();
   const [busy, setBusy] = useState(false);
   /** Set while an import waits for the user to enter another name, or to pick the folder again. */
   const [waiting, setWaiting] = useState<FolderImport>();
@@ -60,6 +57,7 @@ export function useLocalProjectImport() {
     latestAttempt = {};
     void release(waiting?.folder);
     setWaiting(undefined);
+    clearNameError();
   }
 
   /** Lets the user pick a folder. Returns undefined if none was picked, or if another attempt has begun meanwhile. */
@@ -88,29 +86,14 @@ export function useLocalProjectImport() {
     return undefined;
   }
 
-  /** Creates the project and binds the folder. Returns how far this has succeeded. */
-  async function createAndBind(work: FolderImport): Promise<FolderImport> {
-    let { folder, project } = work;
+  async function bind(project: ProjectRecord, folder?: FolderSelection): Promise<boolean> {
+    const isSameSession = sessionGuard();
     try {
-      if (!project) {
-        const name = truncate(normalizeName(work.name), projectLimits.name);
-        if (!name) return { ...work, nameError: t('projects.form.nameRequired') };
-        project = await projectApi.createProject({ name, description: '' });
-        if (!work.isSameSession()) return { ...work, project };
-        useProjectStore.getState().upsertProject(project);
-      }
-      const selectionId = folder?.selectionId;
-      // `bindProjectFolder` releases the folder if it can't be bound.
-      folder = undefined;
-      const binding = await bindProjectFolder(project, selectionId);
-      return { ...work, folder, project, isBound: binding !== undefined };
+      return (await bindProjectFolder(project, folder?.selectionId)) !== undefined;
     } catch (failure) {
-      if (!project && isProjectConflict(failure))
-        return { ...work, nameError: t('projects.polish.nameTaken') };
-      const fallback = project ? 'projects.local.bindFailed' : 'projects.form.createFailed';
-      if (isShown() && work.isSameSession())
-        report(failure, { message: t(projectErrorKey(failure, fallback)) });
-      return { ...work, folder, project };
+      if (isShown() && isSameSession())
+        report(failure, { message: t(projectErrorKey(failure, 'projects.local.bindFailed')) });
+      return false;
     }
   }
 
@@ -119,25 +102,29 @@ export function useLocalProjectImport() {
     latestAttempt = {};
     isRunning = true;
     setBusy(true);
-    const begun = { ...work, nameError: undefined };
-    setWaiting((shown) => shown && begun);
-    const reached = await createAndBind(begun);
+    const project = work.project ?? (await create(work.name));
+    const isBound = project !== undefined && (await bind(project, work.folder));
     isRunning = false;
     setBusy(false);
-    if (!isShown() || !work.isSameSession()) void release(reached.folder);
-    else if (!reached.isBound) setWaiting(reached);
+    // `bindProjectFolder` has released the folder if it could not be bound.
+    const folder = project ? undefined : work.folder;
+    if (!isShown() || !work.isSameSession()) void release(folder);
+    else if (!isBound) setWaiting({ ...work, folder, project });
     else {
       setWaiting(undefined);
-      void navigate(threadsHome(reached.project!.project_id));
+      void navigate(threadsHome(project.project_id));
     }
-    return reached.project !== undefined;
+    return project !== undefined;
   }
 
   return {
     busy,
     waiting,
-    changeName: (name: string): void =>
-      setWaiting((shown) => shown && { ...shown, name, nameError: undefined }),
+    nameErrorText,
+    changeName(name: string): void {
+      setWaiting((shown) => shown && { ...shown, name });
+      clearNameError();
+    },
     async start(): Promise<void> {
       if (isRunning) return;
       close();
