@@ -60,29 +60,46 @@ async function readCloud(file: ProjectFile, offset: number): Promise<FileContent
   return { text: window.content, nextOffset: window.next_offset, extracted: false, version };
 }
 
-/** Reads the next part of a file. If the file is complete or has changed, reads it again from the beginning. */
+const readPart = (file: ProjectFile, offset: number): Promise<FileContent> =>
+  file.source === 'cloud' ? readCloud(file, offset) : readLocal(file, offset);
+
+/** Adds the next part to a text. If the file has changed, the parts don't fit together, so reads it from the beginning. */
+async function readNextPart(file: ProjectFile, loaded: FileContent): Promise<FileContent> {
+  const next = await readPart(file, loaded.nextOffset);
+  if (next.version !== loaded.version) return readPart(file, 0);
+  if (next.nextOffset === loaded.nextOffset)
+    throw new Error('The next part of the file begins at the same position');
+  return { ...next, text: loaded.text + next.text };
+}
+
+/** Reads more parts until the text has at least this length. */
+async function readUntil(
+  length: number,
+  file: ProjectFile,
+  firstParts: FileContent,
+): Promise<FileContent> {
+  let content = firstParts;
+  while (content.nextOffset > 0 && content.text.length < length)
+    content = await readNextPart(file, content);
+  return content;
+}
+
+/**
+ * Reads the first part of a file. With `before`, reads the next part of an incomplete text, or checks whether a complete
+ * file has changed. A changed text is read as far as before.
+ */
 export async function readProjectFile(
   file: ProjectFile,
   before?: FileContent,
 ): Promise<FileContent> {
-  if (before?.binary) {
+  if (!before) return readPart(file, 0);
+  if (before.binary) {
     const versionId = await findVersion(file);
     return versionId === before.version ? before : readCloud({ ...file, versionId }, 0);
   }
-  const read = file.source === 'cloud' ? readCloud : readLocal;
-  async function readOn(loaded: FileContent): Promise<FileContent> {
-    const next = await read(file, loaded.nextOffset);
-    // The file has changed between the two parts, so they don't fit together.
-    if (next.version !== loaded.version) return read(file, 0);
-    if (next.nextOffset === loaded.nextOffset)
-      throw new Error('The next part of the file begins at the same position');
-    return { ...next, text: loaded.text + next.text };
-  }
-  const goesOn = before !== undefined && before.nextOffset > 0;
-  let content = goesOn ? await readOn(before) : await read(file, 0);
-  const isSame = content.version !== undefined && content.version === before?.version;
-  if (isSame && !goesOn) return before;
-  while (content.nextOffset > 0 && content.text.length < (before?.text.length ?? 0))
-    content = await readOn(content);
-  return content;
+  const { text, nextOffset, version } = before;
+  if (nextOffset > 0) return readUntil(text.length, file, await readNextPart(file, before));
+  const content = await readPart(file, 0);
+  const isSame = version !== undefined && version === content.version;
+  return isSame ? before : readUntil(text.length, file, content);
 }
