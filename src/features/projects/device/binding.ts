@@ -3,11 +3,12 @@ import { projectApi } from '../api.ts';
 import type { ProjectRecord } from '../records.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
+import { dropLocalBinding } from './dropLocalBinding.ts';
 import { claimFolder, ownBindings } from './folderOwners.ts';
 import { reportFolder } from './folderReports.ts';
 import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import { dropLocalBinding, rehello } from './serveFolders.ts';
+import { rehello } from './serveFolders.ts';
 
 type BoundProject = Pick<ProjectRecord, 'project_id' | 'ignore_rules'>;
 

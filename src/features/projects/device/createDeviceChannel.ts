@@ -1,6 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { ClientPlatform } from '#schema/common/v1/client_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
+import type { DeviceHelloAck } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { type DeviceWork, serveConnection } from './deviceConnection.ts';
@@ -37,71 +38,63 @@ export interface DeviceChannel {
 const readOnly: LocalToolName[] = ['list_files', 'search', 'read_file'];
 const longestDelayMs = 30_000;
 
+/** Returns the message with which this computer introduces itself to the service. */
+async function createHello({
+  identity,
+  boundProjectIds,
+  tools = readOnly,
+}: Pick<DeviceChannelOptions, 'identity' | 'boundProjectIds' | 'tools'>) {
+  const [{ platform, appVersion, ...device }, projectIds] = await Promise.all([
+    identity(),
+    boundProjectIds(),
+  ]);
+  const supportedTools: DeviceTool[] = tools.flatMap((tool) => toolsOnWire[tool] ?? []);
+  const value = {
+    ...device,
+    platform: enumValue(ClientPlatform, platform),
+    appVersion: appVersion || '0',
+    boundProjectIds: [...new Set(projectIds)],
+    supportedTools: [...new Set(supportedTools)],
+  };
+  return { case: 'hello' as const, value };
+}
+
 /**
  * Keeps a connection to the service open, through which the assistant works in the project folders on this computer.
  */
 export function createDeviceChannel(options: DeviceChannelOptions): DeviceChannel {
-  const { identity, boundProjectIds, tools = readOnly, openSocket, onState, onRevoked } = options;
-  const { runTool, cancelTool } = options;
-  const stopped = new AbortController();
-  /** Aborts the current connection, or the wait before the next attempt. */
-  let currentStep: AbortController | undefined;
-  let skipsDelay = false;
+  const { openSocket, onState, onRevoked, runTool, cancelTool } = options;
+  let isStopped = false;
+  /** Ends the current connection and the wait after it, so that the next attempt begins at once. */
+  let attempt: AbortController;
+  /** The number of attempts in a row that have failed. The delay before the next one depends on it. */
   let failures = 0;
 
-  async function createHello() {
-    const [{ platform, appVersion, ...device }, projectIds] = await Promise.all([
-      identity(),
-      boundProjectIds(),
-    ]);
-    const supportedTools: DeviceTool[] = tools.flatMap((tool) => toolsOnWire[tool] ?? []);
-    const value = {
-      ...device,
-      platform: enumValue(ClientPlatform, platform),
-      appVersion: appVersion || '0',
-      boundProjectIds: [...new Set(projectIds)],
-      supportedTools: [...new Set(supportedTools)],
-    };
-    return { case: 'hello' as const, value };
+  function onAck({ revokedProjectIds }: DeviceHelloAck): void {
+    failures = 0;
+    onState('online');
+    onRevoked(revokedProjectIds);
   }
 
-  async function connect(): Promise<void> {
-    // Create the controller before loading the list of folders. If a folder is added during the load, `rehello` aborts
-    // this attempt.
-    const { signal } = (currentStep = new AbortController());
-    const hello = await createHello();
+  async function connect(signal: AbortSignal): Promise<void> {
+    const hello = await createHello(options);
     const socket = await openSocket();
-    if (signal.aborted) {
-      socket.close();
-      return;
-    }
-    const onAck: DeviceWork['onAck'] = ({ revokedProjectIds }) => {
-      failures = 0;
-      onState('online');
-      onRevoked(revokedProjectIds);
-    };
-    await serveConnection(socket, hello, { runTool, cancelTool, onAck }, signal);
-  }
-
-  async function waitBeforeRetry(): Promise<void> {
-    const delay = failures < maxStreamRetries ? streamRetryDelay(failures) : longestDelayMs;
-    failures += 1;
-    const waiting = new AbortController();
-    currentStep = waiting;
-    if (!skipsDelay) await abortableDelay(delay, waiting.signal).catch(() => undefined);
-    skipsDelay = false;
-    currentStep = undefined;
+    // If a folder was added in the meantime, `hello` is outdated, and `rehello` has aborted this attempt.
+    if (signal.aborted) socket.close();
+    else await serveConnection(socket, hello, { runTool, cancelTool, onAck }, signal);
   }
 
   async function run(): Promise<void> {
-    while (!stopped.signal.aborted) {
+    while (!isStopped) {
+      attempt = new AbortController();
       onState('connecting');
       // Try again after any error.
-      await connect().catch(() => undefined);
-      currentStep = undefined;
-      if (stopped.signal.aborted) return;
+      await connect(attempt.signal).catch(() => undefined);
+      if (isStopped) return;
       onState('offline');
-      await waitBeforeRetry();
+      const delay = failures < maxStreamRetries ? streamRetryDelay(failures) : longestDelayMs;
+      failures += 1;
+      await abortableDelay(delay, attempt.signal).catch(() => undefined);
     }
   }
 
@@ -109,13 +102,12 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   return {
     rehello() {
       failures = 0;
-      skipsDelay = true;
-      currentStep?.abort();
+      attempt.abort();
     },
     stop() {
-      if (stopped.signal.aborted) return;
-      stopped.abort();
-      currentStep?.abort();
+      if (isStopped) return;
+      isStopped = true;
+      attempt.abort();
       onState('offline');
     },
   };

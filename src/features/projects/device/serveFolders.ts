@@ -2,48 +2,47 @@ import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { createDeviceChannel, type DeviceChannel } from './createDeviceChannel.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
-import { disownFolder, isOwnFolder, ownBindings } from './folderOwners.ts';
-import { useFolderSyncs } from './folderSyncs.ts';
-import { forgetReport, forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
+import { dropRevokedFolder } from './dropLocalBinding.ts';
+import { ownBindings } from './folderOwners.ts';
+import { forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
 import type { LocalToolRequest } from './localTools.ts';
 import type { ProjectsBridge } from './folderContract.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 
+/** The connection through which the assistant uses the folders. Undefined if this computer's shell offers none. */
 let channel: DeviceChannel | undefined;
 
 /** Connects again, to report that a folder was added or removed. */
 export const rehello = (): void => channel?.rehello();
-
-/** Unbinds a project's folder. Its files stay on the disk. */
-export async function dropLocalBinding(projectId: string): Promise<void> {
-  await getProjectsBridge()
-    ?.unbind(projectId)
-    .catch(() => false);
-  disownFolder(projectId);
-  hideFolder(projectId);
-}
-
-function hideFolder(projectId: string): void {
-  useDesktopProjectStore.getState().dropBinding(projectId);
-  forgetReport(projectId);
-  // Decline a sync of this folder that waits for an answer. A later answer would apply to the project's next folder.
-  useFolderSyncs.getState().syncs[projectId]?.question?.answer(false);
-}
-
-/**
- * Unbinds the folder of a project to which the user has lost access. If the folder belongs to another user of this
- * computer, only hides it.
- */
-function dropRevokedFolder(projectId: string): void {
-  if (isOwnFolder(projectId)) void dropLocalBinding(projectId);
-  else hideFolder(projectId);
-}
 
 async function runTool(bridge: ProjectsBridge, request: LocalToolRequest) {
   const outcome = await bridge.toolCall(request);
   if (outcome.ok && outcome.tool === 'read_file')
     useDesktopProjectStore.getState().recordLocalRead(request.projectId, outcome.path);
   return outcome;
+}
+
+const openChannel = (bridge: ProjectsBridge): DeviceChannel =>
+  createDeviceChannel({
+    openSocket: () => openStream('/ws/devices', streamSubprotocols.devices),
+    identity: deviceIdentity,
+    boundProjectIds: async () => (await ownBindings(bridge)).map(({ projectId }) => projectId),
+    tools: bridge.tools,
+    cancelTool: (callId) => void bridge.cancelToolCall?.(callId).catch(() => false),
+    runTool: (request) => runTool(bridge, request),
+    onState: useDesktopProjectStore.getState().setChannel,
+    onRevoked: (projectIds) => projectIds.forEach(dropRevokedFolder),
+  });
+
+/** Loads this computer's name and the user's folders into the store. Rejects when the signal aborts. */
+async function loadFolders(bridge: ProjectsBridge, signal: AbortSignal): Promise<void> {
+  const { setDevice, setBindings } = useDesktopProjectStore.getState();
+  const device = await bridge.device();
+  signal.throwIfAborted();
+  setDevice(device);
+  const bindings = await ownBindings(bridge);
+  signal.throwIfAborted();
+  setBindings(bindings);
 }
 
 async function reportAll(bridge: ProjectsBridge): Promise<void> {
@@ -62,27 +61,11 @@ export async function serveFolders(signal: AbortSignal): Promise<void> {
     channel = undefined;
     forgetReports();
   });
-
-  const { setDevice, setBindings, setChannel } = useDesktopProjectStore.getState();
   try {
-    const device = await bridge.device();
-    if (signal.aborted) return;
-    setDevice(device);
-    const bindings = await ownBindings(bridge);
-    if (signal.aborted) return;
-    setBindings(bindings);
+    await loadFolders(bridge, signal);
   } catch {
     return;
   }
-  channel = createDeviceChannel({
-    openSocket: () => openStream('/ws/devices', streamSubprotocols.devices),
-    identity: deviceIdentity,
-    boundProjectIds: async () => (await ownBindings(bridge)).map(({ projectId }) => projectId),
-    tools: bridge.tools,
-    cancelTool: (callId) => void bridge.cancelToolCall?.(callId).catch(() => false),
-    runTool: (request) => runTool(bridge, request),
-    onState: setChannel,
-    onRevoked: (projectIds) => projectIds.forEach(dropRevokedFolder),
-  });
+  channel = openChannel(bridge);
   await reportAll(bridge);
 }
