@@ -73,15 +73,16 @@ function planPresent(
 
   const upload = { kind: 'upload', file: mine, base: theirs.version_id } as const;
   const download = { kind: 'download', file: theirs, expectedLocalSha256 } as const;
+  const isChangedThere = theirs.version_id !== entry?.versionId;
   const isAgreed = hasAgreedVersion(entry);
   const hasText = theirs.sha256 !== emptySha256;
   const isEmptied = mine.sha256 === emptySha256 && hasText;
   // An empty file may be left from a failed download, so don't count it as a change by the user.
   if (isEmptied && !isAgreed) return download;
-  if (!isChangedHere) return theirs.version_id === entry?.versionId ? undefined : download;
+  if (!isChangedHere) return isChangedThere ? download : undefined;
   // A file may be empty because the disk was full. So treat an emptied file as a conflict, which keeps the old text as
   // a copy.
-  if (theirs.version_id === entry?.versionId && !isEmptied) return upload;
+  if (!isChangedThere && !isEmptied) return upload;
 
   if (mine.sha256 === theirs.sha256) return { kind: 'record', path, file: theirs };
   if (!hasText) return upload;

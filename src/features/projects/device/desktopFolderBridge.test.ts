@@ -6,7 +6,8 @@ import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
 import type { LocalToolRequest } from './localTools.ts';
 import { createOlderSync } from './olderSync.ts';
-import { createDesktopFolderBridge, normalizeIgnoreRules } from './desktopFolderBridge.ts';
+import { createDesktopFolderBridge } from './desktopFolderBridge.ts';
+import { normalizeIgnoreRules } from './desktopFolders.ts';
 
 const projectId = 'project';
 

@@ -11,7 +11,8 @@ import {
   validBaseline,
   type StoredBaseline,
 } from './validBaseline.ts';
-import type { SharedScan, SyncAccess } from './syncAccess.ts';
+import { type SharedScan, scanFolder } from './scanFolder.ts';
+import type { SyncAccess } from './syncAccess.ts';
 import type { FolderScan } from './syncBridge.ts';
 import type { CloudFile } from './syncPlan.ts';
 import { SnapshotSyncError } from './syncReport.ts';
@@ -58,7 +59,7 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
   const stored = await bridge.baseline(projectId);
   await storeNewRules(access, stored);
   await removeStrayFiles(access, stored.entries);
-  const diskScan = await access.scan();
+  const diskScan = await scanFolder(access);
 
   access.report('comparing');
   const { files: cloud, state } = await listSnapshotConsistently(access.api, projectId);

@@ -2,6 +2,7 @@ import { commitChanges } from './commitChanges.ts';
 import { copyCloudVersions } from './keepBothVersions.ts';
 import { planNameCollisions } from './planNameCollisions.ts';
 import { looseName } from './sameName.ts';
+import { scanFolder } from './scanFolder.ts';
 import type { FolderScan } from './syncBridge.ts';
 import type { SyncPlan } from './syncPlan.ts';
 import type { SyncRun } from './syncRun.ts';
@@ -36,7 +37,7 @@ const hashesOf = ({ files }: FolderScan) =>
 /** Scans the folder again, and leaves out files that have changed since the first scan. */
 async function rescan(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
   const before = hashesOf(run.sides.diskScan);
-  const now = hashesOf(await run.scan());
+  const now = hashesOf(await scanFolder(run));
   const changed = new Set(
     [...before.keys(), ...now.keys()]
       .filter((path) => before.get(path) !== now.get(path))

@@ -5,6 +5,7 @@ import { copyLocalVersions } from './keepBothVersions.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { readSides, type SyncSides } from './readSides.ts';
 import { looseName } from './sameName.ts';
+import { scanFolder } from './scanFolder.ts';
 import { sendChanges } from './sendChanges.ts';
 import { type SnapshotSyncOptions, SyncAccess } from './syncAccess.ts';
 import type { SyncPlan } from './syncPlan.ts';
@@ -68,7 +69,7 @@ function planSync({ summary }: SyncAccess, sides: SyncSides): SyncPlan {
 async function recordPostponedFiles(run: SyncRun): Promise<void> {
   const { baseline, bridge, projectId, sides } = run;
   if (baseline.postponed.size === 0) return;
-  const { files, truncated } = await run.scan();
+  const { files, truncated } = await scanFolder(run);
   const { files: cloud, state } = await listSnapshotConsistently(run.api, projectId);
   setCloudState(run, state);
   const names = new Set(files.map(({ path }) => looseName(path)));

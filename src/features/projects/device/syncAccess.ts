@@ -1,16 +1,10 @@
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { isLocalFile, movedFileOf } from '#models/projects/projectPaths.ts';
 import type { snapshotApi } from '../api.ts';
-import { localToolFailureKey } from '../failures.ts';
 import type { DeviceIdentity } from './createDeviceChannel.ts';
 import { ignoreMatcher } from './ignoreMatcher.ts';
-import type { FolderScan, SyncBridge } from './syncBridge.ts';
-import {
-  SnapshotSyncError,
-  type SnapshotSyncProgress,
-  type SnapshotSyncSummary,
-} from './syncReport.ts';
+import type { SyncBridge } from './syncBridge.ts';
+import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 
 /**
  * A reason to ask the user before a sync: the first upload for all members, the upload of files that a removed rule has
@@ -36,12 +30,6 @@ export interface SnapshotSyncOptions {
   onProgress?: (progress: SnapshotSyncProgress) => void;
   newKey?: () => string;
   uploadConcurrency?: number;
-}
-
-/** The scan of a folder, without files that belong to one computer and files that the project's rules cover. */
-export interface SharedScan extends FolderScan {
-  /** Paths of files that a Mac has moved to iCloud. */
-  movedOut: string[];
 }
 
 /** Gives a sync access to the folder and to the service, and collects its result. */
@@ -94,18 +82,5 @@ export class SyncAccess {
       this.fail(path);
       return undefined;
     }
-  }
-
-  async scan(): Promise<SharedScan> {
-    const scan = await this.bridge.scan(this.projectId);
-    if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
-    // Some shells compare rules letter by letter, so they also return the files in "Secrets" if the rule is "secrets/".
-    const found = scan.files.filter(({ path }) => !this.isIgnored(path));
-    const files = found.filter(({ path }) => !isLocalFile(path));
-    const tooLarge = scan.tooLarge.filter((path) => !isLocalFile(path) && !this.isIgnored(path));
-    // Only a Mac uses such names for placeholders of files in iCloud. On other systems, they are ordinary files.
-    const isMac = this.options.platform === 'macos';
-    const movedOut = isMac ? found.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
-    return { ...scan, files, tooLarge, movedOut };
   }
 }

@@ -78,17 +78,17 @@ export function changeBaseline(
   rules: readonly string[] = ignoreRules,
 ): SyncState {
   const entries = new Map(Object.entries(baseline));
-  const open = new Map(Object.entries(sent));
+  const sentChanges = new Map(Object.entries(sent));
   for (const { path, versionId, sha256, revision, sent: change } of changes) {
     if (versionId === undefined) entries.delete(path);
     else entries.set(path, { versionId, sha256, revision });
-    if (change) open.set(path, change);
-    else open.delete(path);
+    if (change) sentChanges.set(path, change);
+    else sentChanges.delete(path);
   }
   return {
     version: 1,
     baseline: Object.fromEntries(entries),
-    sent: Object.fromEntries(open),
+    sent: Object.fromEntries(sentChanges),
     lastSyncAt: Number.isFinite(syncedAt) && syncedAt > 0 ? syncedAt : lastSyncAt,
     ignoreRules: [...rules],
   };
