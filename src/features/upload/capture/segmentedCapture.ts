@@ -3,7 +3,8 @@ import { randomUuid } from '#base/random.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { segmentDuration } from '../copies/limits.ts';
-import { beginPeriod, currentPeriod, retainedCaptures } from '../copies/period.ts';
+import { beginPeriod, currentPeriod } from '../copies/period.ts';
+import { retainedCaptures } from '../copies/retainedCaptures.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
 import type { Copy, RecordingTarget } from '../copies/copy.ts';
 import { inSegments } from '../copies/uploadStrategy.ts';
@@ -113,7 +114,9 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.#isStarted = true;
     this.clock.start(recordedMs);
     this.segments.start();
-    this.claim.keep(() => this.segments.abandon(new Error('Recording capture lease was lost')));
+    this.claim.keepLease(() =>
+      this.segments.abandon(new Error('Recording capture lease was lost')),
+    );
     const startedAt = new Date(this.clock.startedAt).toISOString();
     // If this fails, the copy keeps the time at which it was created, which is close enough.
     await recordings.change(this.localId, () => ({ startedAt })).catch(() => {});

@@ -1,10 +1,14 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { holdLock } from '#base/locks.ts';
+import { randomUuid } from '#base/random.ts';
 import { recordings } from './copyStore.ts';
 import { captureHeartbeatMs, captureLeaseMs } from './limits.ts';
 import { captureLock, isRecordingCaptureLockHeld } from './locks.ts';
-import { currentPeriod, pageId } from './period.ts';
+import { periodState } from './period.ts';
 import type { Copy } from './copy.ts';
+
+/** Identifies this page in the lease of a recording. */
+const pageId = randomUuid();
 
 export const newLease = () => ({
   captureOwnerId: pageId,
@@ -31,6 +35,16 @@ export async function untilCaptureEnds({
   release();
 }
 
+/** Claims of this page, keyed by recording id. */
+const claims = periodState(() => new Map<string, CaptureClaim>());
+
+/** Whether this page is making the recording, and hasn't finished with it. */
+export const isCapturedHere = (localId: string): boolean => claims().has(localId);
+
+/** Lets other pages upload the recording. Does nothing if this page has no claim. */
+export const releaseClaim = async (localId: string): Promise<void> =>
+  claims().get(localId)?.release();
+
 /** Claims a recording for this page, so that other pages don't upload it as the recording of a closed page. */
 export class CaptureClaim {
   #heartbeat?: ReturnType<typeof setInterval>;
@@ -39,12 +53,12 @@ export class CaptureClaim {
   constructor(private readonly localId: string) {}
 
   async take(): Promise<void> {
-    currentPeriod().live.set(this.localId, this);
+    claims().set(this.localId, this);
     this.#unlock = await holdLock(captureLock(this.localId));
   }
 
   /** Renews the lease regularly, for browsers without locks. Calls `onLost` if another page has taken the lease. */
-  keep(onLost: () => void): void {
+  keepLease(onLost: () => void): void {
     const renew = async () => {
       const renewed = await recordings.change(this.localId, (copy) =>
         isClaimedElsewhere(copy) ? undefined : newLease(),
@@ -60,7 +74,7 @@ export class CaptureClaim {
   async release(): Promise<void> {
     clearInterval(this.#heartbeat);
     this.#heartbeat = undefined;
-    currentPeriod().live.delete(this.localId);
+    claims().delete(this.localId);
     try {
       await recordings.change(this.localId, ({ captureOwnerId }) =>
         captureOwnerId === pageId ? noLease : undefined,

@@ -7,7 +7,7 @@ import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { idsOfFilesInMemory, inMemory, keepInMemory, notifyRecordingSafe } from './copyCache.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
-import { CaptureClaim } from './captureClaim.ts';
+import { CaptureClaim, isCapturedHere, releaseClaim } from './captureClaim.ts';
 import { recordings } from './copyStore.ts';
 import { currentPeriod } from './period.ts';
 import { dropUploadedPartBlobs } from './piecesDatabase.ts';
@@ -99,7 +99,7 @@ async function keepFirstFile(localId: string, input: WholeFile): Promise<boolean
   const { ownerId, file, durationSec, waitsForTarget = false, uploadCheckpoint } = input;
   const target = targetOf(input);
   // If the user has cleared the browser's data, the record is missing, but this page may still hold the claim.
-  if (waitsForTarget && !currentPeriod().live.has(localId)) await claimUntilTarget(localId);
+  if (waitsForTarget && !isCapturedHere(localId)) await claimUntilTarget(localId);
   const copy = {
     ...copyOfFile({ localId, ownerId, file, durationSec, target }),
     uploadCheckpoint,
@@ -173,5 +173,5 @@ export async function readFileOf(localId: string): Promise<File | undefined> {
 /** Sets the final target of a recording. Afterwards, any window may upload the recording. */
 export async function setTarget(localId: string, target: RecordingTarget): Promise<void> {
   await recordings.change(localId, () => ({ target, attachmentTargetConfirmed: true }));
-  await currentPeriod().live.get(localId)?.release();
+  await releaseClaim(localId);
 }

@@ -1,15 +1,4 @@
-import { createSerialQueue } from '#base/createSerialQueue.ts';
-import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-
-/** Identifies this page in the lease of a recording. */
-export const pageId = randomUuid();
-
-/** Running delivery of a recording to its moment. `next` is set if `deliver` was called again during this delivery. */
-interface Run {
-  running: Promise<unknown>;
-  next?: Promise<unknown>;
-}
 
 /**
  * Time during which one user is signed in. Everything that this page does for the user's recordings belongs to a
@@ -17,21 +6,10 @@ interface Run {
  */
 class Period {
   constructor(readonly ownerId?: number) {}
-  /** Recordings that this page is making now. Their claims keep other pages from uploading them. */
-  readonly live = new Map<string, { release(): Promise<void> }>();
+  /** Aborted when the period ends. */
+  readonly end = new AbortController();
   /** Recordings that are being deleted. */
   readonly discarding = new Set<string>();
-  readonly deliveries = new Map<string, Run>();
-  /** Recordings whose next delivery starts without the delay after a failure. */
-  readonly urgent = new Set<string>();
-  readonly deliveryTimers = new Map<string, ReturnType<typeof setTimeout>>();
-  /** Ids of the moments to which this page has added recordings, keyed by recording id. */
-  readonly savedMomentIds = new Map<string, number>();
-  readonly searches = createSerialQueue();
-  nextSearch?: ReturnType<typeof setTimeout>;
-  /** Recordings that other pages are making. This page waits for them to end. */
-  readonly capturedElsewhere = new Set<string>();
-  readonly end = new AbortController();
 }
 
 let current = new Period();
@@ -46,6 +24,19 @@ export function periodGuard(): () => boolean {
   return () => taken === current;
 }
 
+/**
+ * Creates a state that begins anew in each period. The returned function returns the state of the current period. Late
+ * work of an earlier period must use the state that it got before, so that it doesn't change the current one.
+ */
+export function periodState<State>(create: (end: AbortSignal) => State): () => State {
+  const states = new WeakMap<Period, State>();
+  return () => {
+    const state = states.get(current) ?? create(current.end.signal);
+    states.set(current, state);
+    return state;
+  };
+}
+
 /** Starts a new period if another user has signed in. */
 export function beginPeriod(ownerId: number): Period {
   if (current.ownerId !== ownerId) replacePeriod(new Period(ownerId));
@@ -53,10 +44,8 @@ export function beginPeriod(ownerId: number): Period {
 }
 
 function replacePeriod(next: Period): void {
-  const { deliveryTimers, nextSearch, end } = current;
+  const { end } = current;
   current = next;
-  clearTimeout(nextSearch);
-  for (const timer of deliveryTimers.values()) clearTimeout(timer);
   end.abort();
 }
 
@@ -66,12 +55,3 @@ export function endPeriod(): void {
 }
 
 onSessionReset(endPeriod);
-
-/** Recording that is complete only in this page's memory, because the disk has refused some of it. */
-interface RetainedCapture {
-  /** Stores the recording as one file, if it belongs to this user. */
-  restoreLocalBackup(ownerId: number): Promise<void>;
-}
-
-/** Keyed by recording id. The entries stay after a sign-out, because their user may sign in again on this page. */
-export const retainedCaptures = new Map<string, RetainedCapture>();

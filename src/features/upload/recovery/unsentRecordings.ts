@@ -1,7 +1,8 @@
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { isId } from '#base/isId.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
-import { isCapturedElsewhere, untilCaptureEnds } from '../copies/captureClaim.ts';
+import { isCapturedElsewhere, isCapturedHere, untilCaptureEnds } from '../copies/captureClaim.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { copiesInMemory, forgetRecordings, inMemory } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
@@ -13,8 +14,9 @@ import {
   currentPeriod,
   endPeriod,
   periodGuard,
-  retainedCaptures,
+  periodState,
 } from '../copies/period.ts';
+import { retainedCaptures } from '../copies/retainedCaptures.ts';
 import { waitForSegmentedWrites } from '../copies/silentDatabase.ts';
 import type { Copy } from '../copies/copy.ts';
 import { endsWithWindow } from '#transport/session/tokens.ts';
@@ -23,6 +25,18 @@ import { prepareLeftRecording } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';
 
 const searchDelayMs = 30_000;
+
+/** Searches of this device run one after another. */
+const searches = periodState(() => createSerialQueue());
+
+const nextSearch = periodState((end) => {
+  const next: { timer?: ReturnType<typeof setTimeout> } = {};
+  end.addEventListener('abort', () => clearTimeout(next.timer));
+  return next;
+});
+
+/** Recordings that other pages are making. This page waits for them to end. */
+export const awaitedCaptures = periodState(() => new Set<string>());
 
 /** Searches this device again later, for example because it was busy or its disk was full. */
 const searchAgainLater = (): void => searchAfter(searchDelayMs);
@@ -45,12 +59,13 @@ async function findUnsent(ownerId: number): Promise<string[]> {
 
 /** Waits until another page has stopped recording, and then uploads what that page has left. */
 async function uploadWhenCaptureEnds(ownerId: number, copy: Copy): Promise<void> {
-  const period = currentPeriod();
-  if (period.capturedElsewhere.has(copy.localId)) return;
-  period.capturedElsewhere.add(copy.localId);
+  const isCurrent = periodGuard();
+  const awaited = awaitedCaptures();
+  if (awaited.has(copy.localId)) return;
+  awaited.add(copy.localId);
   await untilCaptureEnds(copy);
-  period.capturedElsewhere.delete(copy.localId);
-  if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
+  awaited.delete(copy.localId);
+  if (isCurrent()) await activateRecordingUploadRecoveries(ownerId);
 }
 
 /** Whether a finished recording is only in this page's memory, because the disk is full. */
@@ -62,7 +77,7 @@ function isOnlyInMemory(localId: string): boolean {
 
 /** Prepares a recording for the upload. Returns whether it can be uploaded now. */
 async function prepare(ownerId: number, localId: string): Promise<boolean> {
-  if (currentPeriod().live.has(localId) || isOnlyInMemory(localId)) return true;
+  if (isCapturedHere(localId) || isOnlyInMemory(localId)) return true;
   const copy = await recordings.get(localId);
   if (copy && (await isCapturedElsewhere(copy))) {
     void uploadWhenCaptureEnds(ownerId, copy);
@@ -107,9 +122,9 @@ async function sendInTurn(readyIds: string[]): Promise<void> {
  */
 export async function activateRecordingUploadRecoveries(ownerId: number): Promise<void> {
   if (!isId(ownerId)) return;
-  const period = beginPeriod(ownerId);
+  beginPeriod(ownerId);
   try {
-    const readyIds = await period.searches.inTurn(() => prepareUnsent(ownerId));
+    const readyIds = await searches().inTurn(() => prepareUnsent(ownerId));
     void sendInTurn(readyIds);
     useRecordingUploadJobStore.getState().resume();
   } catch (failure) {
@@ -128,12 +143,12 @@ export function deactivateRecordingUploadRecoveries(): Promise<void> {
 
 /** Searches this device again after a delay. Replaces a search that was scheduled before. */
 function searchAfter(delayMs: number): void {
-  const period = currentPeriod();
-  const { ownerId } = period;
+  const { ownerId } = currentPeriod();
   if (ownerId === undefined) return;
   // If several recordings have failed, one more search is enough.
-  clearTimeout(period.nextSearch);
-  period.nextSearch = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delayMs);
+  const next = nextSearch();
+  clearTimeout(next.timer);
+  next.timer = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delayMs);
 }
 
 // A sleeping phone may miss the `online` event, so search whenever the page gets the focus, too.

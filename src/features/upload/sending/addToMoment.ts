@@ -4,7 +4,8 @@ import type { MomentAsset } from '#models/moments/moment.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { addPendingSummary } from '#models/moments/pendingSummaries.ts';
 import { errorBody } from '#transport/failures/errors.ts';
-import { currentPeriod } from '../copies/period.ts';
+import { isCapturedHere } from '../copies/captureClaim.ts';
+import { periodState } from '../copies/period.ts';
 import { hasWholeFile, type Copy } from '../copies/copy.ts';
 import { asWhole } from '../copies/uploadStrategy.ts';
 import { leaveDeletedMoment } from './lostMoment.ts';
@@ -24,11 +25,18 @@ function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
   );
 }
 
+/** Ids of the moments to which this page has added recordings, keyed by recording id. */
+const savedMomentIds = periodState(() => new Map<string, number>());
+
+/** Returns the moment to which this page has added the recording. Works even after the copy was deleted. */
+export const savedMomentIdOf = (localId: string): number | undefined =>
+  savedMomentIds().get(localId);
+
 /**
  * Stores that the moment has the recording. The moment's id also stays in memory for callers that still wait for it.
  */
 export async function noteSaved(work: RecordingWork, momentId: number): Promise<void> {
-  currentPeriod().savedMomentIds.set(work.localId, momentId);
+  savedMomentIds().set(work.localId, momentId);
   await work.update({ attachedMomentId: momentId });
 }
 
@@ -60,7 +68,7 @@ async function addSound(work: RecordingWork, copy: Copy, isLeft: boolean): Promi
 
 /** Adds the uploaded sound to its moment. If the service has lost the sound, prepares another upload. */
 export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void> {
-  const isLeft = !currentPeriod().live.has(work.localId);
+  const isLeft = !isCapturedHere(work.localId);
   try {
     await noteSaved(work, await addSound(work, copy, isLeft));
     if (isLeft) announceNewMoment();

@@ -3,10 +3,11 @@ import { createListeners } from '#base/listeners.ts';
 import { ifFree } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { syncLock } from '../copies/locks.ts';
-import { currentPeriod } from '../copies/period.ts';
+import { periodState } from '../copies/period.ts';
+import { savedMomentIdOf } from './addToMoment.ts';
 import { nextTime } from './nextStep.ts';
 import { RecordingWork } from './recordingWork.ts';
-import { registerDelivery, scheduleDelivery } from './schedule.ts';
+import { registerDelivery, runningDeliveries, scheduleDelivery } from './schedule.ts';
 import { type Delivery, readCopy, runSteps } from './uploadSteps.ts';
 
 const delivered = createListeners<[localId: string, delivery: Delivery]>();
@@ -20,11 +21,14 @@ export const onDelivery = delivered.add;
 /** If the database doesn't respond, the device may be busy for a while. */
 const busyDevicePauseMs = 30_000;
 
+/** Recordings whose next delivery starts without the delay after a failure. */
+const urgentIds = periodState(() => new Set<string>());
+
 async function deliverAlone(localId: string): Promise<Delivery> {
   const work = new RecordingWork(localId);
-  // If another window has the lock, the recording stays in `urgent`. Otherwise, the next attempt after "Retry" would wait
-  // for the delay after the last failure.
-  const run = () => runSteps(work, currentPeriod().urgent.delete(localId));
+  // If another window has the lock, the recording stays in `urgentIds`. Otherwise, the next attempt after "Retry" would
+  // wait for the delay after the last failure.
+  const run = () => runSteps(work, urgentIds().delete(localId));
   try {
     const alone = await ifFree(syncLock(localId), run);
     const delivery = alone?.result ?? (await lookElsewhere(work));
@@ -40,8 +44,7 @@ async function deliverAlone(localId: string): Promise<Delivery> {
 /** Returns the state of a recording that another window is delivering. */
 async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
   const copy = await readCopy(work);
-  if (!copy)
-    return { outcome: 'SAVED', momentId: currentPeriod().savedMomentIds.get(work.localId) };
+  if (!copy) return { outcome: 'SAVED', momentId: savedMomentIdOf(work.localId) };
   return { outcome: 'LATER', nextTime: nextTime(copy, Date.now()) };
 }
 
@@ -50,7 +53,7 @@ async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
  * the result of the following one, because the running delivery may miss sound that was recorded after its start.
  */
 export function deliver(localId: string): Promise<Delivery> {
-  const { deliveries } = currentPeriod();
+  const deliveries = runningDeliveries();
   const start = () => {
     const running = deliverAlone(localId);
     const run = { running };
@@ -70,7 +73,7 @@ registerDelivery(deliver);
 
 /** Delivers a recording at once, without the delay after its last failure. */
 export function deliverNow(localId: string): Promise<Delivery> {
-  currentPeriod().urgent.add(localId);
+  urgentIds().add(localId);
   return deliver(localId);
 }
 

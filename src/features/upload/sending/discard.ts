@@ -1,11 +1,13 @@
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { recordings } from '../copies/copyStore.ts';
-import { currentPeriod, periodGuard, retainedCaptures } from '../copies/period.ts';
+import { releaseClaim } from '../copies/captureClaim.ts';
+import { currentPeriod, periodGuard } from '../copies/period.ts';
+import { retainedCaptures } from '../copies/retainedCaptures.ts';
 import { countFailedRequest } from '../copies/retries.ts';
 import { abortRecordingUpload } from '../service/calls.ts';
 import { isUploadGone, mayPassLater } from '../service/retryable.ts';
-import { cancelDelivery, scheduleDelivery } from './schedule.ts';
+import { cancelDelivery, runningDeliveries, scheduleDelivery } from './schedule.ts';
 
 /**
  * Deletes a recording from this device. This doesn't wait for a running upload, because the upload itself may have
@@ -14,7 +16,7 @@ import { cancelDelivery, scheduleDelivery } from './schedule.ts';
 export async function deleteLocalRecording(localId: string): Promise<void> {
   cancelDelivery(localId);
   await recordings.delete(localId);
-  await currentPeriod().live.get(localId)?.release();
+  await releaseClaim(localId);
   retainedCaptures.delete(localId);
 }
 
@@ -37,6 +39,7 @@ export async function abortFileUpload(checkpoint?: UploadCheckpoint): Promise<vo
 /** Deletes a recording from this device and from the service. If that fails, it is tried again later. */
 export async function discardRecording(localId: string): Promise<void> {
   const period = currentPeriod();
+  const deliveries = runningDeliveries();
   const isCurrent = periodGuard();
   period.discarding.add(localId);
   cancelDelivery(localId);
@@ -58,6 +61,6 @@ export async function discardRecording(localId: string): Promise<void> {
     // Keep the id in `discarding` until a running upload has ended. Don't wait here, because the upload itself may have
     // called this function.
     const end = () => void period.discarding.delete(localId);
-    Promise.resolve(period.deliveries.get(localId)?.running).then(end, end);
+    Promise.resolve(deliveries.get(localId)?.running).then(end, end);
   }
 }

@@ -14,7 +14,11 @@ import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
 import { closePage, startRecording, type TestRecording } from '../capture/testRecording.ts';
 import { prepareLeftRecording } from '../recovery/makeReady.ts';
 import { sealLeftRecording } from '../recovery/sealLeft.ts';
-import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.ts';
+import {
+  activateRecordingUploadRecoveries,
+  awaitedCaptures,
+} from '../recovery/unsentRecordings.ts';
+import { isCapturedHere } from '../copies/captureClaim.ts';
 import { SegmentedRecordingCaptureError, SilentDatabaseError } from '../copies/failures.ts';
 import { storedFiles } from '../copies/fileDatabase.ts';
 import { fileIdOf } from '../copies/fileIds.ts';
@@ -23,7 +27,7 @@ import { keepFile } from '../copies/keepFile.ts';
 import { captureHeartbeatMs, partSizeBytes } from '../copies/limits.ts';
 import { captureLock, syncLock } from '../copies/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
-import { beginPeriod, currentPeriod } from '../copies/period.ts';
+import { beginPeriod } from '../copies/period.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
 import { clearDevice, fillDisk, heldHere } from '../copies/testDevice.ts';
 import { cutFile } from './cutFile.ts';
@@ -33,7 +37,7 @@ import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './lostMoment.ts';
 import { addRecordedAudio, isInMoment } from './recordedMoment.ts';
 import { RecordingWork } from './recordingWork.ts';
-import { cancelDelivery } from './schedule.ts';
+import { cancelDelivery, deliveryTimers } from './schedule.ts';
 import { sendItem, sendRecordingOfMoment } from './sendNow.ts';
 import { longRawSound } from './testRawSound.ts';
 
@@ -139,7 +143,7 @@ test('stops recording segments after another window has deleted the recording', 
   const { capture } = await startRecording({ ownerId: me });
   await storedPieces.replace(capture.localId);
   vi.advanceTimersByTime(captureHeartbeatMs);
-  await expect.poll(() => currentPeriod().live.has(capture.localId)).toBe(false);
+  await expect.poll(() => isCapturedHere(capture.localId)).toBe(false);
   await expect(capture.segments.finish()).rejects.toThrow('lease was lost');
 });
 
@@ -299,7 +303,7 @@ test('uploads the recording of another window after that window is closed', asyn
   resetSession();
   beginPeriod(me);
   windows.postMessage(((await told) as MessageEvent).data);
-  await expect.poll(() => currentPeriod().capturedElsewhere.size).toBe(1);
+  await expect.poll(() => awaitedCaptures().size).toBe(1);
   await recording.capture.claim.release();
   await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
@@ -342,7 +346,7 @@ test('schedules another attempt if the copy cannot be read', async () => {
   const { localId } = recording.capture;
   vi.spyOn(recordings, 'get').mockRejectedValue(new Error('No answer'));
   await expect(deliver(localId)).rejects.toThrow('No answer');
-  expect([...currentPeriod().deliveryTimers.keys()]).toContain(localId);
+  expect([...deliveryTimers().keys()]).toContain(localId);
 });
 
 test('deletes the copy of a saved recording later if the first deletion fails', async () => {
@@ -350,8 +354,7 @@ test('deletes the copy of a saved recording later if the first deletion fails', 
   const deletion = vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(async () => {
     await activate();
-    const isToldToWait = () =>
-      deletion.mock.calls.length > 0 && currentPeriod().deliveryTimers.size > 0;
+    const isToldToWait = () => deletion.mock.calls.length > 0 && deliveryTimers().size > 0;
     await vi.waitUntil(isToldToWait, { timeout: 60_000 });
   });
   await expect.poll(heldHere).toEqual([]);

@@ -4,12 +4,11 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import { keepInMemory, showProgress } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { recordings } from '../copies/copyStore.ts';
-import { currentPeriod } from '../copies/period.ts';
 import { isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { asWhole, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadStatusOf } from '../copies/status.ts';
 import { mayPassLater } from '../service/retryable.ts';
-import { addToMoment } from './addToMoment.ts';
+import { addToMoment, savedMomentIdOf } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
 import { cutFile } from './cutFile.ts';
 import { discardRecording } from './discard.ts';
@@ -97,7 +96,7 @@ async function storeFailure(step: NextStep, work: RecordingWork, failure: unknow
 
 function resultOf(localId: string, step: NoStep, copy?: Copy, thrown?: unknown): Delivery {
   showProgress(localId);
-  const momentId = copy?.attachedMomentId ?? currentPeriod().savedMomentIds.get(localId);
+  const momentId = copy?.attachedMomentId ?? savedMomentIdOf(localId);
   if (!copy) return { outcome: 'SAVED', momentId };
   const time = navigator.onLine ? nextTime(copy, Date.now()) : undefined;
   if (copy.attachedMomentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };
