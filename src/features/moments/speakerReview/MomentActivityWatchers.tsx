@@ -1,6 +1,5 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useLocation } from 'react-router';
-import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
@@ -10,24 +9,14 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useActiveMoments } from './useActiveMoments.ts';
 import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
-
-const most = 8;
 
 /**
  * The pages on which the user records. The speaker review isn't shown there, because it would cover the controls of the
  * recording.
  */
 const recordingPages = [appRoutes.record, appRoutes.conferenceRecord(':slug', ':sessionId')];
-
-/** Returns the moments that the user has worked on last, the newest at the end. */
-function trackMoments(
-  tracked: readonly number[],
-  active: readonly (number | undefined)[],
-): number[] {
-  const all = new Set([...tracked, ...active.filter((id) => id !== undefined)]);
-  return [...all].slice(-most);
-}
 
 const SpeakerReviewPromptSheet = lazyPart(
   'speaker-review',
@@ -47,52 +36,42 @@ export function MomentActivityWatchers() {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const path = useCurrentPath();
   const { search } = useLocation();
-  const processed = useMomentStore(
-    useShallow(({ summaryJobs }) => Object.keys(summaryJobs).map(Number)),
-  );
-  const recorded = useRecorderStore(
-    // During a recording, its speakers aren't known yet.
-    useShallow((recorder) => [
-      recorder.lastSavedMomentId,
-      isRecordingUnderWay(recorder) ? undefined : recorder.activeMomentId,
-    ]),
-  );
+  const activeIds = useActiveMoments();
   const isRecording = useRecorderStore(isRecordingUnderWay);
   const reviews = useMomentStore((store) => store.speakerReviews);
-  const active = useMemo(() => [...processed, ...recorded], [processed, recorded]);
-  const [{ tracked, ...known }, setKnown] = useState({ active, tracked: trackMoments([], active) });
-  if (known.active !== active) setKnown({ active, tracked: trackMoments(tracked, active) });
-  const [dismissed, setDismissed] = useState<readonly string[]>([]);
+  /** Keys of the reviews that the user has already seen, here or on the page of their moment. */
+  const [seenReviews, setSeenReviews] = useState<readonly string[]>([]);
+  /** The moment whose dialog is open. */
   const [openId, setOpenId] = useState<number>();
   if (userId === undefined) return null;
 
-  // Leave out the moment on the open page, because that page shows its own speaker review.
-  const seen = momentInView(path, search);
-  const watched = tracked.filter((id) => id !== seen);
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
-  // The user can answer these questions on the open page. Don't ask them again in a dialog when the user leaves it.
-  if (seen !== undefined && reviews[seen]?.items.length && !dismissed.includes(keyOf(seen)))
-    setDismissed([...dismissed, keyOf(seen)]);
-  const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));
+  const isSeen = (id: number) => seenReviews.includes(keyOf(id));
+  const markSeen = (id: number) => setSeenReviews([...seenReviews, keyOf(id)]);
+  const hasNewQuestions = (id: number) => Boolean(reviews[id]?.items.length) && !isSeen(id);
+
+  // The page of a moment shows the moment's questions itself. Don't ask them again when the user leaves that page.
+  const viewedId = momentInView(path, search);
+  if (viewedId !== undefined && hasNewQuestions(viewedId)) markSeen(viewedId);
+
+  const otherIds = activeIds.filter((id) => id !== viewedId);
   const mayAsk = !recordingPages.some((page) => pathParams(page, path));
-  const waiting = undecided.find((id) => mayAsk && reviews[id]?.items.length);
   // An open dialog stays until the user has closed it, even if another moment has questions, too.
-  const asked = watched.find((id) => id === openId) ?? waiting;
+  const askedId =
+    otherIds.find((id) => id === openId) ?? (mayAsk ? otherIds.find(hasNewQuestions) : undefined);
   return (
     <>
-      {undecided.map((id) => (
-        <SpeakerReviewWatcher key={id} momentId={id} />
-      ))}
+      {otherIds.map((id) => !isSeen(id) && <SpeakerReviewWatcher key={id} momentId={id} />)}
       {/* Don't show the dialog during a recording, because it would cover the button that ends the recording. */}
-      {asked !== undefined && !isRecording && (
+      {askedId !== undefined && !isRecording && (
         <SpeakerReviewPromptSheet
-          key={`${userId}:${asked}`}
-          momentId={asked}
-          accountId={userId}
-          onOpen={() => setOpenId(asked)}
+          key={`${userId}:${askedId}`}
+          momentId={askedId}
+          userId={userId}
+          onOpen={() => setOpenId(askedId)}
           onDismiss={() => {
             setOpenId(undefined);
-            setDismissed([...dismissed, keyOf(asked)]);
+            markSeen(askedId);
           }}
         />
       )}

@@ -49,7 +49,7 @@ function useLostMoment(momentId: number, isOpened: boolean, onLost: () => void):
 
 interface SpeakerReviewPromptSheetProps {
   momentId: number;
-  accountId: number;
+  userId: number;
   onOpen: () => void;
   /**
    * Called when the user has finished or closed the review, or if there is nothing to ask. That includes a review that
@@ -61,25 +61,31 @@ interface SpeakerReviewPromptSheetProps {
 /** Asks the user who spoke in a moment while they are on another page. */
 export function SpeakerReviewPromptSheet({
   momentId,
-  accountId,
+  userId,
   onOpen,
   onDismiss,
 }: SpeakerReviewPromptSheetProps) {
   const { t } = useTranslation();
   const detail = useReviewedMoment(momentId, onDismiss);
   const review = useSpeakerReview(momentId, detail, true);
-  const { isOpen } = useAutoOpen({ momentId, accountId: detail && accountId, review });
+  const { isOpen } = useAutoOpen({ momentId, userId, mayOpen: detail !== undefined, review });
   useLostMoment(momentId, isOpen === true, onDismiss);
-  const isTextOnly = detail !== undefined && isTextOnlyConversation(detail);
-  const isAsking = isOpen === true && review.current !== undefined && !isTextOnly;
-  const report = useEffectEvent(() => (isAsking ? onOpen() : onDismiss()));
-  useEffect(() => {
-    if (isOpen !== undefined) report();
-  }, [isOpen, isAsking]);
+
+  const hasQuestion = review.current !== undefined && !(detail && isTextOnlyConversation(detail));
+  function statusNow(): 'waiting' | 'asking' | 'done' {
+    if (isOpen === undefined) return 'waiting';
+    return isOpen && hasQuestion ? 'asking' : 'done';
+  }
+  const status = statusNow();
+  const report = useEffectEvent(() => {
+    if (status === 'asking') onOpen();
+    if (status === 'done') onDismiss();
+  });
+  useEffect(() => report(), [status]);
 
   return (
     <FloatingSheet
-      open={isAsking}
+      open={status === 'asking'}
       onClose={onDismiss}
       ariaLabel={t('speakerReview.title')}
       width="min(26rem, 100%)"

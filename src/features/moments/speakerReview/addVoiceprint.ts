@@ -7,8 +7,8 @@ import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '#features/speakers/voiceprints/enrollmentPrompt.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import type { SpeakerReviewChoice } from './candidates.ts';
-import { type ReviewAccess, withSpeaker } from './reviewProgress.ts';
+import type { SpeakerReviewChoice } from './speakerChoice.ts';
+import { type ReviewAccess, type SpeakerProgress, withSpeaker } from './reviewProgress.ts';
 
 const enrollmentOf = (
   momentId: number,
@@ -34,6 +34,8 @@ export async function addVoiceprint(
   const { registering, speakers } = get();
   if (speakers[speaker_id]?.answer || registering) return false;
   const isCurrent = guard();
+  const change = (step: SpeakerProgress) =>
+    set((progress) => withSpeaker(progress, speaker_id, step));
   set({ registering: true, error: undefined });
   try {
     const registration =
@@ -43,22 +45,19 @@ export async function addVoiceprint(
         await renamedSpeaker({ ...choice, display_name: nameBefore }, display_name),
       );
     if (!isCurrent()) return false;
-    set((progress) => withSpeaker(progress, speaker_id, { registration }));
+    change({ registration });
     const { voiceprint } = await requestVoiceprintEnrollment(registration);
     if (!isCurrent()) return false;
     useVoiceprintStore.getState().upsert(voiceprint);
-    const step = { addedFeatureId: voiceprint.feature_id, registration: undefined };
-    set((progress) => withSpeaker(progress, speaker_id, step));
+    change({ addedFeatureId: voiceprint.feature_id, registration: undefined });
     return true;
   } catch (failure) {
     if (!isCurrent()) return false;
-    // After the user has cancelled, forget the request, so that the next request can use another name.
-    const isGivenUp = isAbortError(failure);
-    set((progress) => ({
-      ...((isGivenUp || !isRetryableError(failure)) &&
-        withSpeaker(progress, speaker_id, { registration: undefined })),
-      error: isGivenUp ? undefined : errorMessage(failure, t('speakerReview.voiceprintSaveFailed')),
-    }));
+    const isCancelled = isAbortError(failure);
+    // Forget the request, so that the next one can use another name. Only a retry has to send the same request.
+    if (isCancelled || !isRetryableError(failure)) change({ registration: undefined });
+    const message = errorMessage(failure, t('speakerReview.voiceprintSaveFailed'));
+    set({ error: isCancelled ? undefined : message });
     return false;
   } finally {
     set({ registering: false });

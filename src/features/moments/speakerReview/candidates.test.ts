@@ -2,13 +2,13 @@ import { expect, test } from 'vitest';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import {
-  mergedTranscriptSpeakers,
   mergeSpeakerReviewCandidates,
   pendingSpeakerCount,
   reviewedSpeakerIds,
   type SpeakerReviewCandidate,
   speakersFromTranscript,
 } from './candidates.ts';
+import { mergedTranscriptSpeakers } from './speakerChoice.ts';
 import type { SpeakerReviewItem } from '#features/speakers/review/prompt.ts';
 
 const detailOf = (segments: object[]) => ({ editable_transcript: { segments } }) as MomentDetail;

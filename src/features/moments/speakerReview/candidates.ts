@@ -1,9 +1,8 @@
-import { normalizeName } from '#base/normalizeName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
-import type { RunSpeaker, SpeakerVoiceprintResolution } from '#models/speakers/map/runSpeaker.ts';
+import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerReviewItem, SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 
 /** A speaker of a moment whom the user can name. */
@@ -12,14 +11,6 @@ export interface SpeakerReviewCandidate extends Omit<SpeakerReviewItem, 'suggest
   flagged: boolean;
   /** The suggestion to create a voiceprint of this speaker. */
   suggestion?: Suggestion;
-}
-
-/** The user's answer about a speaker. */
-export interface SpeakerReviewChoice extends Pick<
-  RunSpeaker,
-  'speaker_id' | 'display_name' | 'subject' | 'relation_id' | 'voiceprint_feature_id'
-> {
-  voiceprint_resolution?: SpeakerVoiceprintResolution;
 }
 
 const newCandidate = (speaker_id: string): SpeakerReviewCandidate => ({
@@ -75,6 +66,7 @@ const withSuggestion = (
   relation_id: candidate.relation_id ?? suggestion.voiceprint!.suggested_relation_id,
 });
 
+/** Replaces details of a candidate by those that the review contains. */
 const withPromptItem = (
   candidate: SpeakerReviewCandidate,
   item: SpeakerReviewItem,
@@ -99,8 +91,8 @@ const withPromptItem = (
 });
 
 /**
- * Returns all speakers whom the user can name. Speakers that the service asks about come first, then those who spoke
- * longest.
+ * Returns all speakers whom the user can name. Their details come from the review, or else from the transcript, or else
+ * from a suggestion. Speakers that the service asks about come first, then those who spoke longest.
  */
 export function mergeSpeakerReviewCandidates(
   speakers: readonly SpeakerReviewCandidate[],
@@ -145,48 +137,3 @@ export const pendingSpeakerCount = (
   candidates: readonly SpeakerReviewCandidate[],
   confirmed: Confirmed,
 ): number => candidates.filter((each) => isPending(each, confirmed)).length;
-
-export const speakerPatchOf = ({
-  speaker_id,
-  display_name,
-  subject,
-  relation_id,
-}: SpeakerReviewChoice): SpeakerReviewChoice => ({
-  speaker_id,
-  display_name: normalizeName(display_name),
-  subject,
-  relation_id,
-});
-
-/** Returns the speakers of a transcript, with the user's choices in place of the old details. */
-export function mergedTranscriptSpeakers(
-  detail: MomentDetail,
-  choices: readonly SpeakerReviewChoice[],
-): SpeakerReviewChoice[] {
-  const speakers = new Map<string, SpeakerReviewChoice>();
-  for (const segment of detail.editable_transcript?.segments ?? []) {
-    if (!segment.speaker_id) continue;
-    speakers.set(segment.speaker_id, {
-      speaker_id: segment.speaker_id,
-      display_name: segment.speaker_display_name ?? '',
-      subject: segment.speaker_subject ?? 'unspecified',
-      relation_id: segment.speaker_relation_id,
-    });
-  }
-  for (const choice of choices) speakers.set(choice.speaker_id, speakerPatchOf(choice));
-  return [...speakers.values()];
-}
-
-/** Returns the details with which the user accepts a suggestion to create a voiceprint. */
-export function voiceprintSuggestionEdit({
-  display_name,
-  subject,
-  relation_id,
-}: SpeakerReviewChoice) {
-  const suggested_display_name = normalizeName(display_name);
-  return {
-    suggested_display_name,
-    speaker_subject: subject === 'self' ? subject : ('other' as const),
-    ...(relation_id && { suggested_relation_id: relation_id }),
-  };
-}

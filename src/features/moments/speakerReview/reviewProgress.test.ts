@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import { type SpeakerReviewCandidate, speakerPatchOf } from './candidates.ts';
+import type { SpeakerReviewCandidate } from './candidates.ts';
+import { speakerPatchOf } from './speakerChoice.ts';
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import {
   choiceOf,

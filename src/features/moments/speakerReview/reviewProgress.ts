@@ -7,11 +7,8 @@ import {
   hasSelfVoiceprint,
   selfVoiceprint,
 } from '#features/speakers/voiceprints/selfVoiceprint.ts';
-import {
-  type SpeakerReviewCandidate,
-  type SpeakerReviewChoice,
-  speakerPatchOf,
-} from './candidates.ts';
+import type { SpeakerReviewCandidate } from './candidates.ts';
+import { type SpeakerReviewChoice, speakerPatchOf } from './speakerChoice.ts';
 
 /** The user's answers about one speaker so far. */
 export interface SpeakerProgress {

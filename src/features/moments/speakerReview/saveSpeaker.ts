@@ -5,18 +5,15 @@ import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.t
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
-import {
-  mergedTranscriptSpeakers,
-  speakersFromTranscript,
-  type SpeakerReviewChoice,
-} from './candidates.ts';
+import { speakersFromTranscript } from './candidates.ts';
+import { mergedTranscriptSpeakers, type SpeakerReviewChoice } from './speakerChoice.ts';
 
 /** A change of one speaker. */
 export interface SpeakerSave {
   momentId: number;
   /** The speaker as the user saw them before the change. */
   speaker: SpeakerReviewChoice;
-  /** Returns the new details of the speaker. `known` are the current ones, and `speakers` everybody in the moment. */
+  /** Returns the new details of the speaker. `speakers` are all speakers of the moment. */
   entryOf: (current: RunSpeaker, speakers: readonly RunSpeaker[]) => Promise<RunSpeaker>;
   /** The name of the speaker when the user began to edit. Undefined if the speaker still has that name. */
   nameSeen?: string;
@@ -60,10 +57,11 @@ function requireSeenName({ before, after }: SavedSpeaker, opened: MomentDetail, 
   if (shown && name && !seen.includes(name)) throw new NamedElsewhere(name);
 }
 
+/** Writes the change into the speaker map. `opened` is the moment as the user saw it when they entered the change. */
 async function write(
   detail: MomentDetail,
+  opened: MomentDetail,
   save: SpeakerSave,
-  opened = detail,
 ): Promise<SavedSpeaker> {
   const runId = detail.editable_transcript?.run_id || detail.moment.summary_run_id;
   if (!runId) throw new RunUnavailable();
@@ -96,11 +94,11 @@ async function readAgain(momentId: number): Promise<MomentDetail> {
 /**
  * Saves a change of a speaker. After a conflict with another change, the save is repeated once.
  */
-export async function saveSpeaker(detail: MomentDetail, save: SpeakerSave): Promise<SavedSpeaker> {
+export async function saveSpeaker(opened: MomentDetail, save: SpeakerSave): Promise<SavedSpeaker> {
   try {
-    return await write(detail, save);
+    return await write(opened, opened, save);
   } catch (failure) {
     if (!isStaleEditError(failure)) throw failure;
-    return write(await readAgain(save.momentId), save, detail);
+    return write(await readAgain(save.momentId), opened, save);
   }
 }

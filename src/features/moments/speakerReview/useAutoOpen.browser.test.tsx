@@ -9,7 +9,7 @@ const openNotice = vi.fn<() => void>();
 const review = { reviewId: 'r', candidates: [{} as never], pending: 1, isReady: true };
 
 function Question() {
-  const { isOpen } = useAutoOpen({ momentId: 1, accountId: 1, review });
+  const { isOpen } = useAutoOpen({ momentId: 1, userId: 1, mayOpen: true, review });
   // Another dialog, which waits until the review has closed.
   useEffect(() => waitToOpen(openNotice), []);
   return isOpen && 'Who spoke?';

@@ -5,8 +5,10 @@ import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
 interface AutoOpening {
   momentId: number;
-  /** Undefined as long as the review should not open by itself. */
-  accountId: number | undefined;
+  /** Undefined if nobody is signed in. */
+  userId: number | undefined;
+  /** Whether the page is ready for the review. */
+  mayOpen: boolean;
   review: Pick<SpeakerReviewState, 'reviewId' | 'candidates' | 'pending' | 'isReady'>;
 }
 
@@ -14,17 +16,18 @@ interface AutoOpening {
  * Opens a pending review once per user, when no other dialog is open and the user isn't typing. `isOpen` is undefined
  * until the review has been opened, closed or found to have opened before.
  */
-export function useAutoOpen({ momentId, accountId, review }: AutoOpening) {
+export function useAutoOpen({ momentId, userId, mayOpen, review }: AutoOpening) {
   const { reviewId, candidates, pending, isReady } = review;
   const question = `${momentId}:${reviewId}`;
   const [offered, setOffered] = useState<string>();
   const [isOpen, setOpen] = useState<boolean>();
-  const isWaiting = pending > 0 && isReady && accountId !== undefined && offered !== question;
+  const mayAsk = mayOpen && userId !== undefined;
+  const isWaiting = pending > 0 && isReady && mayAsk && offered !== question;
   const isShown = isOpen === true && candidates.length > 0;
   const isOffered = useDialogTurn(isWaiting || isShown) && isWaiting;
   const offer = useEffectEvent(() => {
     setOffered(question);
-    const isFirst = claimSpeakerReviewAutoOpen(momentId, accountId, reviewId);
+    const isFirst = claimSpeakerReviewAutoOpen(momentId, userId, reviewId);
     // An open review stays open when its id arrives or a new review replaces it.
     setOpen((open) => open || isFirst);
   });
@@ -33,8 +36,8 @@ export function useAutoOpen({ momentId, accountId, review }: AutoOpening) {
     if (isOffered) offer();
   }, [isOffered, question]);
   const isNew = useMemo(
-    () => accountId !== undefined && !hasOpenedByItself(momentId, accountId, reviewId),
-    [momentId, accountId, reviewId],
+    () => mayAsk && !hasOpenedByItself(momentId, userId, reviewId),
+    [momentId, mayAsk, userId, reviewId],
   );
   return {
     isOpen,

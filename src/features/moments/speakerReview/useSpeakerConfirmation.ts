@@ -23,10 +23,12 @@ import {
   pendingSpeakerCount,
   reviewedSpeakerIds,
   type SpeakerReviewCandidate,
+} from './candidates.ts';
+import {
   type SpeakerReviewChoice,
   speakerPatchOf,
   voiceprintSuggestionEdit,
-} from './candidates.ts';
+} from './speakerChoice.ts';
 import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
 import {
   NamedElsewhere,

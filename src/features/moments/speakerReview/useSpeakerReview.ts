@@ -15,10 +15,9 @@ import { addVoiceprint } from './addVoiceprint.ts';
 import {
   mergeSpeakerReviewCandidates,
   pendingSpeakerCount,
-  speakerPatchOf,
-  type SpeakerReviewChoice,
   speakersFromTranscript,
 } from './candidates.ts';
+import { speakerPatchOf, type SpeakerReviewChoice } from './speakerChoice.ts';
 import {
   choiceOf,
   choiceOfVoiceprint,

@@ -57,26 +57,26 @@ export function watchSpeakerReview(momentId: number, onAnswer: () => void): () =
   const begunAt = performance.now();
   const isWatching = () => !signal.aborted && isSameSession();
 
-  function take(review?: SpeakerReviewPrompt): void {
+  function receive(review: SpeakerReviewPrompt | undefined): void {
     if (!isWatching()) return;
     if (!review) useMomentStore.getState().dismissSpeakerReview(momentId);
     else if (review.moment_id === momentId) keepReview(review);
   }
 
-  /** Returns the delay until the next poll, or undefined if polling should stop. */
-  async function pollOnce(): Promise<number | undefined> {
+  /** Loads the review once. Returns the delay until the next poll. */
+  async function pollOnce(): Promise<number | 'stop'> {
     try {
       const review = await voiceprintReviewApi.getMomentSpeakerReview(momentId, signal);
-      take(review);
+      receive(review);
       if (review) return pollDelay(begunAt, reviewedDelayMs);
       const moment = knownMoment(useMomentStore.getState(), momentId);
-      return !moment || isUnderWay(moment) ? pollDelay(begunAt, searchDelayMs) : undefined;
+      return !moment || isUnderWay(moment) ? pollDelay(begunAt, searchDelayMs) : 'stop';
     } catch (failure) {
       if (!isPointless(failure)) return pollDelay(begunAt, searchDelayMs);
       // If the moment has been deleted elsewhere, its review can't be answered any more.
       const isAsked = momentId in useMomentStore.getState().speakerReviews;
-      if (isAsked && (await isMomentGone(momentId))) take();
-      return undefined;
+      if (isAsked && (await isMomentGone(momentId))) receive(undefined);
+      return 'stop';
     }
   }
 
@@ -86,12 +86,13 @@ export function watchSpeakerReview(momentId: number, onAnswer: () => void): () =
       await untilSeen(signal);
       const delay = await pollOnce();
       if (isWatching()) onAnswer();
-      if (delay === undefined) return;
+      if (delay === 'stop') return;
       await abortableDelay(delay, signal);
     }
   }
 
-  const handleReview = (event: Event) => take((event as CustomEvent<SpeakerReviewPrompt>).detail);
+  const handleReview = (event: Event) =>
+    receive((event as CustomEvent<SpeakerReviewPrompt>).detail);
   speakerReviewEvents.addEventListener('ready', handleReview, { signal });
   // Ignore the error that the aborted delay throws when polling is stopped.
   poll().catch(() => {});
