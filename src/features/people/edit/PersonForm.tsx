@@ -10,7 +10,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { draftOf, limits, type PersonFault, readDraft } from './personDraft.ts';
+import { draftOf, limits, personErrors, readDraft } from './personDraft.ts';
 import { personNameKey } from './personName.ts';
 import { RoleChips } from './RoleChips.tsx';
 import { roleLabels } from './roles.ts';
@@ -53,27 +53,25 @@ export function PersonForm({
   } = useSharedForm(draftOf(initial), etag, {
     roles: { describe: (roles) => roleLabels(t, roles) },
   });
-  const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
-  const [checked, setChecked] = useState(false);
+  const [isMoreOpen, setMoreOpen] = useState(Boolean(draft.aliases || draft.note));
+  const [showsErrors, setShowsErrors] = useState(false);
   const [formId] = useState(randomUuid);
 
-  const { person, faults } = readDraft(draft, initial);
-  const isShown = (fault: PersonFault) => checked && faults.includes(fault);
+  const person = readDraft(draft, initial);
+  const errors = personErrors(t, person);
+  const shownErrors = showsErrors ? errors : {};
   const nameKey = personNameKey(draft.name);
   const namesake = nameKey && existingNames.find((name) => personNameKey(name) === nameKey);
 
   async function saveForm(): Promise<boolean> {
-    setChecked(faults.length > 0);
-    if (faults.some((fault) => fault.startsWith('alias'))) setOpen(true);
-    if (faults.length > 0 || saving) return false;
+    const hasErrors = Object.keys(errors).length > 0;
+    setShowsErrors(hasErrors);
+    if (errors.aliases) setMoreOpen(true);
+    if (hasErrors || saving) return false;
     const isSaved = await onSubmit(person, formId);
     if (isSaved) onDone?.();
     return isSaved;
   }
-
-  const aliasFault = isShown('aliases')
-    ? t('profile.relationAliasesLimit', { n: limits.aliases })
-    : isShown('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
 
   return (
     <Form className="grid gap-4" onSubmit={() => submit(saveForm)}>
@@ -85,7 +83,7 @@ export function PersonForm({
           autoComplete="off"
           maxLength={limits.name}
           value={draft.name}
-          error={isShown('name') && t('profile.personNameRequired')}
+          error={shownErrors.name}
           onChange={(event) => change({ name: event.target.value })}
         />
         {namesake && (
@@ -94,12 +92,7 @@ export function PersonForm({
           </p>
         )}
       </div>
-      <RoleChips
-        draft={draft}
-        onChange={change}
-        customError={isShown('custom')}
-        tooMany={isShown('roles')}
-      />
+      <RoleChips draft={draft} errors={shownErrors} onChange={change} />
       {evidence.some(({ quote }) => quote) && (
         <section className="grid gap-2">
           <h3 className="vl-label">{t('profile.personEvidence')}</h3>
@@ -109,20 +102,20 @@ export function PersonForm({
       <button
         type="button"
         className="flex min-h-8 items-center gap-1 justify-self-start text-muted hover:text-ink"
-        aria-expanded={open}
-        onClick={() => setOpen(!open)}
+        aria-expanded={isMoreOpen}
+        onClick={() => setMoreOpen(!isMoreOpen)}
       >
-        <DisclosureIcon open={open} />
+        <DisclosureIcon open={isMoreOpen} />
         {t('profile.personMore')}
       </button>
-      {open && (
+      {isMoreOpen && (
         <>
           <TextField
             label={t('profile.relationAliases')}
             placeholder={t('profile.relationAliasesPlaceholder')}
             maxLength={(limits.alias + 1) * limits.aliases}
             value={draft.aliases}
-            error={aliasFault}
+            error={shownErrors.aliases}
             onChange={(event) => change({ aliases: event.target.value })}
           />
           <TextArea

@@ -4,6 +4,7 @@ import {
   isSelf,
   limits,
   type PersonDraft,
+  type PersonErrors,
   toggleRole,
   toggleSelf,
   withoutRoles,
@@ -13,17 +14,15 @@ import './edit.css';
 
 interface RoleChipsProps {
   draft: PersonDraft;
+  errors: PersonErrors;
   onChange: (step: Partial<PersonDraft>) => void;
-  customError: boolean;
-  tooMany: boolean;
 }
 
 /** Lets the user choose what a person is to them. Several roles are possible. */
-export function RoleChips({ draft, onChange, customError, tooMany }: RoleChipsProps) {
+export function RoleChips({ draft, errors, onChange }: RoleChipsProps) {
   const { t } = useTranslation();
   const self = isSelf(draft);
   const has = (type: string) => !self && draft.roles.some((role) => role.type === type);
-  const customLabel = t('profile.relationCustomPlaceholder');
   const chips = [
     {
       label: t('profile.relationUnset'),
@@ -53,16 +52,14 @@ export function RoleChips({ draft, onChange, customError, tooMany }: RoleChipsPr
           </button>
         ))}
       </div>
-      {tooMany && (
-        <p className="vl-field-error">{t('profile.relationRoleLimit', { n: limits.roles })}</p>
-      )}
+      {errors.roles && <p className="vl-field-error">{errors.roles}</p>}
       {has('other') && (
         <TextField
-          label={customLabel}
+          label={t('profile.relationCustomPlaceholder')}
           aria-required
           maxLength={limits.custom}
           value={draft.custom}
-          error={customError && customLabel}
+          error={errors.custom}
           onChange={(event) => onChange({ custom: event.target.value })}
         />
       )}

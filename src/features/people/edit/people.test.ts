@@ -5,7 +5,7 @@ import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import type { RelationRole } from '#models/people/relationRole.ts';
 import * as edgeDraft from './edgeDraft.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
-import { draftOf, isSelf, readDraft, toggleRole, toggleSelf } from './personDraft.ts';
+import { draftOf, isSelf, personErrors, readDraft, toggleRole, toggleSelf } from './personDraft.ts';
 import { nameAmong } from './nameAmong.ts';
 import { personNameKey } from './personName.ts';
 import type { RoleType } from './roles.ts';
@@ -61,33 +61,43 @@ test('merges names, roles and notes without losing or repeating any', () => {
 const smith = { person_name: 'Jo', roles: [], aliases: ['Smith, John'] };
 
 test.each([
-  ['an unchanged alias with a comma', {}, ['Smith, John'], []],
+  ['an unchanged alias with a comma', {}, ['Smith, John'], {}],
   [
     'aliases around one with a comma',
     { aliases: 'J, Smith, John, K' },
     ['J', 'Smith, John', 'K'],
-    [],
+    {},
   ],
-  ['a longer name in an alias with a comma', { aliases: 'Smith, Johnny' }, ['Smith', 'Johnny'], []],
+  ['a longer name in an alias with a comma', { aliases: 'Smith, Johnny' }, ['Smith', 'Johnny'], {}],
   [
     'aliases that are separated by different commas',
     { aliases: 'a, b，c、d, ' },
     ['a', 'b', 'c', 'd'],
-    [],
+    {},
   ],
-  ['too many aliases', { aliases: 'a,'.repeat(11) }, Array(11).fill('a'), ['aliases']],
-  ['an alias that is too long', { aliases: '😀'.repeat(129) }, ['😀'.repeat(129)], ['alias']],
-  ['an empty name', { name: ' ' }, ['Smith, John'], ['name']],
+  [
+    'too many aliases',
+    { aliases: 'a,'.repeat(11) },
+    Array(11).fill('a'),
+    { aliases: t('profile.relationAliasesLimit', { n: 10 }) },
+  ],
+  [
+    'an alias that is too long',
+    { aliases: '😀'.repeat(129) },
+    ['😀'.repeat(129)],
+    { aliases: t('profile.relationAliasLengthLimit', { n: 128 }) },
+  ],
+  ['an empty name', { name: ' ' }, ['Smith, John'], { name: t('profile.personNameRequired') }],
   [
     'a custom role without a name',
     { roles: [{ type: 'other' as const }] },
     ['Smith, John'],
-    ['custom'],
+    { custom: t('profile.relationCustomPlaceholder') },
   ],
 ])('reads %s', (_, typed, aliases, expected) => {
-  const { person, faults } = readDraft({ ...draftOf(smith), ...typed }, smith);
+  const person = readDraft({ ...draftOf(smith), ...typed }, smith);
   expect(person.aliases).toEqual(aliases);
-  expect(faults).toEqual(expected);
+  expect(personErrors(t, person)).toEqual(expected);
 });
 
 test('replaces the role "me" when the user chooses another role', () => {

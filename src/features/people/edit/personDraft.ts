@@ -1,4 +1,5 @@
 import { normalizeName } from '#base/normalizeName.ts';
+import type { Translate } from '#i18n/texts.ts';
 import type { ProfileRelationInput } from '#models/people/calls.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { RelationRole } from '#models/people/relationRole.ts';
@@ -60,37 +61,38 @@ export function toggleRole(draft: PersonDraft, type: RoleType): Roles {
   return { roles: isTaken ? others : [...others, { type }], custom: draft.custom };
 }
 
-/**
- * The problems that a draft can have. `aliases` means that there are too many aliases, and `alias` that one is too
- * long.
- */
-export type PersonFault = 'name' | 'roles' | 'custom' | 'aliases' | 'alias';
-
-/** Converts the fields of the form to a person, and returns all problems that prevent saving. */
-export function readDraft(
-  draft: PersonDraft,
-  initial: ProfileRelationInput,
-): { person: ProfileRelationInput; faults: PersonFault[] } {
+/** Converts the fields of the form to a person. */
+export function readDraft(draft: PersonDraft, initial: ProfileRelationInput): ProfileRelationInput {
   const firstOther = draft.roles.findIndex(({ type }) => type === 'other');
   const roles = draft.roles.map(({ type, custom_type = '' }, index): RelationRole => {
     if (type !== 'other') return { type };
     return { type, custom_type: (index === firstOther ? draft.custom : custom_type).trim() };
   });
-  const aliases = splitAliases(draft.aliases, initial.aliases);
-  const person = {
+  return {
     person_name: normalizeName(draft.name),
     roles,
-    aliases,
+    aliases: splitAliases(draft.aliases, initial.aliases),
     reciprocal_roles: initial.reciprocal_roles ?? [],
     description: draft.note.trim() || undefined,
   };
-  const faults: Record<PersonFault, boolean> = {
-    name: !person.person_name,
-    roles: roles.length > limits.roles,
-    custom: roles.some(({ type, custom_type }) => type === 'other' && !custom_type),
-    aliases: aliases.length > limits.aliases,
-    alias: aliases.some((alias) => [...alias].length > limits.alias),
-  };
-  const found = Object.entries(faults).filter(([, isWrong]) => isWrong);
-  return { person, faults: found.map(([fault]) => fault as PersonFault) };
+}
+
+export type PersonErrors = Partial<Record<'name' | 'roles' | 'custom' | 'aliases', string>>;
+
+/** Returns a message for each field that prevents saving. */
+export function personErrors(
+  t: Translate,
+  { person_name, roles, aliases = [] }: ProfileRelationInput,
+): PersonErrors {
+  const errors: PersonErrors = {};
+  if (!person_name) errors.name = t('profile.personNameRequired');
+  if (roles.length > limits.roles)
+    errors.roles = t('profile.relationRoleLimit', { n: limits.roles });
+  if (roles.some(({ type, custom_type }) => type === 'other' && !custom_type))
+    errors.custom = t('profile.relationCustomPlaceholder');
+  if (aliases.length > limits.aliases)
+    errors.aliases = t('profile.relationAliasesLimit', { n: limits.aliases });
+  else if (aliases.some((alias) => [...alias].length > limits.alias))
+    errors.aliases = t('profile.relationAliasLengthLimit', { n: limits.alias });
+  return errors;
 }
