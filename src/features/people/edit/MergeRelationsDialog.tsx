@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { hasEveryWord } from '#i18n/hasEveryWord.ts';
@@ -23,6 +24,16 @@ interface MergeRelationsDialogProps {
   onClose: () => void;
 }
 
+/** What the user has chosen in the two steps of a merge. */
+interface Merge {
+  targetId?: string;
+  /** Ids of the people who are merged into the target, in the order in which the user has chosen them. */
+  sourceIds: readonly string[];
+  /** The search text above the list of people. */
+  query: string;
+  step: 'choosePeople' | 'editResult';
+}
+
 /** Merges several people into one. The user first selects the people, and then edits the result. */
 export function MergeRelationsDialog({
   open,
@@ -32,88 +43,57 @@ export function MergeRelationsDialog({
 }: MergeRelationsDialogProps) {
   const { t } = useTranslation();
   const saving = useProfileStore((state) => state.savingResource);
-  // Id of the target whose merge result is shown.
-  const [previewed, setPreviewed] = useState<string>();
-  const previewing = target !== undefined && previewed === target.relation_id;
-  const close = () => {
-    setPreviewed(undefined);
-    onClose();
-  };
+  const targetId = open ? target?.relation_id : undefined;
+  const newMerge: Merge = { targetId, sourceIds: [], query: '', step: 'choosePeople' };
+  const [merge, setMerge] = useState(newMerge);
+  if (merge.targetId !== targetId) setMerge(newMerge);
+
+  const isChoosing = merge.step === 'choosePeople';
+  const Step = isChoosing ? PeopleChoice : MergedPersonForm;
   return (
     <EditorSheet
-      open={open && target !== undefined}
-      offersUnsaved={open && target === undefined}
-      title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}
+      open={targetId !== undefined}
+      // The dialog also closes when the target has been deleted elsewhere. `open` is still set then.
+      offersUnsaved={open}
+      title={t(isChoosing ? 'profile.mergeRelations' : 'profile.mergePreviewTitle')}
       saving={saving}
-      onClose={close}
+      onClose={onClose}
     >
       {target && (
-        <MergeSteps
-          key={target.relation_id}
+        <Step
           target={target}
-          relations={relations}
+          others={relations.filter((other) => other !== target)}
+          merge={merge}
+          onChange={(changes) => setMerge((before) => ({ ...before, ...changes }))}
           saving={saving}
-          previewing={previewing}
-          onPreview={(isShown) => setPreviewed(isShown ? target.relation_id : undefined)}
-          onClose={close}
+          onClose={onClose}
         />
       )}
     </EditorSheet>
   );
 }
 
-interface MergeStepsProps extends Omit<MergeRelationsDialogProps, 'open'> {
+interface StepProps {
   target: ProfileRelation;
+  /** All people except the target. */
+  others: readonly ProfileRelation[];
+  merge: Merge;
+  onChange: (changes: Partial<Merge>) => void;
   saving: boolean;
-  previewing: boolean;
-  onPreview: (previewing: boolean) => void;
+  onClose: () => void;
 }
 
-function MergeSteps({
-  target,
-  relations,
-  saving,
-  previewing,
-  onPreview,
-  onClose,
-}: MergeStepsProps) {
+/** Lets the user choose the people who are merged into the target. */
+function PeopleChoice({ target, others, merge, onChange, saving, onClose }: StepProps) {
   const { t } = useTranslation();
-  const withErrorToast = useChangeWithErrorToast();
-  const [chosen, setChosen] = useState<readonly string[]>([]);
-  const [query, setQuery] = useState('');
-  const others = relations.filter(({ relation_id }) => relation_id !== target.relation_id);
-  const isChosen = ({ relation_id }: ProfileRelation) => chosen.includes(relation_id);
-  const sources = others.filter(isChosen);
-
-  if (previewing) {
-    const ids = chosen.filter((id) => sources.some(({ relation_id }) => relation_id === id));
-    return (
-      <PersonForm
-        initial={mergeRelationDraft(target, sources)}
-        etag={[target, ...sources].map(({ etag }) => etag).join(' ')}
-        evidence={[target, ...sources].flatMap(({ evidence }) => evidence)}
-        existingNames={others.filter((other) => !isChosen(other)).map((other) => other.person_name)}
-        saving={saving}
-        submitLabel={t('profile.confirmMerge')}
-        cancelLabel={t('onboard.previous')}
-        onCancel={() => onPreview(false)}
-        onDone={onClose}
-        onSubmit={async (person) => {
-          const { mergeRelations } = useProfileStore.getState();
-          const merging = mergeRelations(target.relation_id, ids, person);
-          const isMerged = await withErrorToast(merging, t('common.saveFailed'));
-          const known = useProfileStore.getState().profile?.relations ?? [];
-          // If all selected people have been deleted elsewhere, the user has to select others.
-          if (!isMerged && !known.some(({ relation_id }) => ids.includes(relation_id)))
-            onPreview(false);
-          return isMerged;
-        }}
-      />
-    );
-  }
-  const nameOf = nameAmong(t, relations);
+  const { sourceIds, query } = merge;
+  const nameOf = nameAmong(t, [target, ...others]);
   const toggle = (id: string) =>
-    setChosen(chosen.includes(id) ? chosen.filter((each) => each !== id) : [...chosen, id]);
+    onChange({
+      sourceIds: sourceIds.includes(id)
+        ? sourceIds.filter((each) => each !== id)
+        : [...sourceIds, id],
+    });
   return (
     <div className="grid gap-4">
       <p className="text-muted">{t('profile.mergeRelationsHint', { name: target.person_name })}</p>
@@ -123,7 +103,7 @@ function MergeSteps({
           aria-label={t('profilePeople.search')}
           placeholder={t('profilePeople.search')}
           value={query}
-          onChange={({ target }) => setQuery(target.value)}
+          onChange={(event) => onChange({ query: event.target.value })}
         />
       )}
       <ul className="-mx-2 max-h-[50vh] overflow-y-auto">
@@ -136,7 +116,7 @@ function MergeSteps({
                 <input
                   type="checkbox"
                   className="size-4 accent-accent"
-                  checked={isChosen(other)}
+                  checked={sourceIds.includes(other.relation_id)}
                   onChange={() => toggle(other.relation_id)}
                 />
                 <span aria-hidden>
@@ -152,12 +132,47 @@ function MergeSteps({
       </ul>
       <SheetActions
         busy={saving}
-        disabled={sources.length === 0}
+        disabled={!others.some(({ relation_id }) => sourceIds.includes(relation_id))}
         onCancel={onClose}
-        onConfirm={() => onPreview(true)}
+        onConfirm={() => onChange({ step: 'editResult' })}
       >
         {t('profile.previewMerge')}
       </SheetActions>
     </div>
+  );
+}
+
+/** Lets the user edit the merged person before the merge. */
+function MergedPersonForm({ target, others, merge, onChange, saving, onClose }: StepProps) {
+  const { t } = useTranslation();
+  const withErrorToast = useChangeWithErrorToast();
+  const isSource = ({ relation_id }: ProfileRelation) => merge.sourceIds.includes(relation_id);
+  const sources = others.filter(isSource);
+  const merged = [target, ...sources];
+  const chooseAgain = () => onChange({ step: 'choosePeople' });
+
+  async function mergeInto(person: ProfileRelationInput): Promise<boolean> {
+    // Some of the people may have been deleted elsewhere.
+    const ids = merge.sourceIds.filter((id) => sources.some((each) => each.relation_id === id));
+    const { mergeRelations } = useProfileStore.getState();
+    const merging = mergeRelations(target.relation_id, ids, person);
+    const isMerged = await withErrorToast(merging, t('common.saveFailed'));
+    const remaining = useProfileStore.getState().profile?.relations ?? [];
+    if (!isMerged && !remaining.some(isSource)) chooseAgain();
+    return isMerged;
+  }
+  return (
+    <PersonForm
+      initial={mergeRelationDraft(target, sources)}
+      etag={merged.map(({ etag }) => etag).join(' ')}
+      evidence={merged.flatMap(({ evidence }) => evidence)}
+      existingNames={others.filter((other) => !isSource(other)).map((other) => other.person_name)}
+      saving={saving}
+      submitLabel={t('profile.confirmMerge')}
+      cancelLabel={t('onboard.previous')}
+      onCancel={chooseAgain}
+      onDone={onClose}
+      onSubmit={mergeInto}
+    />
   );
 }
