@@ -17,9 +17,9 @@ import {
   type EdgeDraft,
   emptyEnd,
   isComplete,
-  isSameLink,
   newDraft,
   readDraft,
+  repeatsEdge,
 } from './edgeDraft.ts';
 import { nameAmong } from './nameAmong.ts';
 import { roleTypes } from './roles.ts';
@@ -51,14 +51,10 @@ export function RelationEdgeForm({
   const { t } = useTranslation();
   const areTwo = relations.length >= 2;
 
-  const nameOfListed = nameAmong(t, relations);
-  const listed = relations.map((relation) => ({
-    value: relation.relation_id,
-    label: nameOfListed(relation),
-  }));
+  const nameOfRelation = nameAmong(t, relations);
+  const names = new Map(relations.map((each) => [each.relation_id, nameOfRelation(each)]));
   // The name of a person who hasn't been loaded yet is unknown, so show a general text instead.
-  const nameOf = (id: string) =>
-    listed.find(({ value }) => value === id)?.label ?? (id && t('profilePeople.unknownPerson'));
+  const nameOf = (id: string) => names.get(id) ?? (id && t('profilePeople.unknownPerson'));
   const nameOfEnd = (end: EdgeDraft['to']) =>
     end.kind === 'relation' ? nameOf(end.relation_id) : normalizeName(end.person_name);
 
@@ -73,16 +69,16 @@ export function RelationEdgeForm({
   });
   const { from, to, type, custom, description } = form;
 
-  const isKept = edge !== undefined && isSameLink(edge, form);
-  const isTaken = !isKept && edges.some((other) => other !== edge && isSameLink(other, form));
-  const isValid = isComplete(form) && !isTaken;
+  const isRepeated = repeatsEdge(form, edges, edge);
+  const isValid = isComplete(form) && !isRepeated;
   // Offer the two people of this edge even if they haven't been loaded yet, so that the user can keep them.
-  const unread = [from, to.kind === 'relation' ? to.relation_id : '']
-    .filter((id) => id && !listed.some(({ value }) => value === id))
-    .map((id) => ({ value: id, label: nameOf(id) }));
-  const people = [...listed, ...unread];
+  const ends = [from, to.kind === 'relation' ? to.relation_id : ''].filter(Boolean);
+  const people = [...new Set([...names.keys(), ...ends])].map((id) => ({
+    value: id,
+    label: nameOf(id),
+  }));
 
-  function leaveFrom(id: string): void {
+  function changeFrom(id: string): void {
     const isItself = to.kind === 'relation' && to.relation_id === id;
     change({ from: id, ...(isItself && { to: emptyEnd('relation') }) });
   }
@@ -95,7 +91,7 @@ export function RelationEdgeForm({
         label={t('profile.edgeFrom')}
         options={people}
         value={from}
-        onChange={leaveFrom}
+        onChange={changeFrom}
       />
       <div className="grid gap-2">
         <span className="vl-label">{t('profile.edgeTo')}</span>
@@ -132,7 +128,7 @@ export function RelationEdgeForm({
       <SelectField
         label={t('profile.edgeRole', { from: nameOf(from) || '…', to: nameOfEnd(to) || '…' })}
         options={roleTypes.map((value) => ({ value, label: t(`labels.relationType.${value}`) }))}
-        error={isTaken && t('profile.edgeKnown')}
+        error={isRepeated && t('profile.edgeKnown')}
         value={type}
         onChange={(chosen) => change({ type: chosen })}
       />

@@ -44,10 +44,7 @@ export function draftOf({
 const isMutual = (type: RoleType): boolean => type !== 'mentor' && type !== 'other';
 
 /** Whether an existing edge connects the same two people with the same role. */
-export function isSameLink(
-  edge: ProfileRelationEdge,
-  { from, to, type, custom }: EdgeDraft,
-): boolean {
+function isSameLink(edge: ProfileRelationEdge, { from, to, type, custom }: EdgeDraft): boolean {
   if (to.kind !== 'relation' || edge.to.kind !== 'relation') return false;
   const ends = [edge.from_relation_id, edge.to.relation_id];
   const [first, last] = isMutual(type) && ends[0] !== from ? ends.toReversed() : ends;
@@ -56,6 +53,17 @@ export function isSameLink(
   );
   return first === from && last === to.relation_id && hasRole;
 }
+
+/**
+ * Whether another edge already connects the two people with the same role. If `edited` does so itself, the user may
+ * still change its note.
+ */
+export const repeatsEdge = (
+  draft: EdgeDraft,
+  edges: readonly ProfileRelationEdge[],
+  edited?: ProfileRelationEdge,
+): boolean =>
+  !(edited && isSameLink(edited, draft)) && edges.some((edge) => isSameLink(edge, draft));
 
 /** Whether the draft names two different people and a role. */
 export function isComplete({ from, to, type, custom }: EdgeDraft): boolean {
