@@ -10,8 +10,6 @@ import type { PanelContext } from './PersonDetailPanel.tsx';
 interface EdgeDetailPanelProps extends PanelContext {
   edge: ProfileRelationEdge;
   selectPerson: SelectionActions['selectPerson'];
-  /** Returns what a person is to the user, for example "Colleague". */
-  typeOf: (relationId: string) => string | undefined;
   onEdit: () => void;
 }
 
@@ -19,10 +17,9 @@ interface EdgeDetailPanelProps extends PanelContext {
 export function EdgeDetailPanel({
   edge,
   selectPerson,
-  typeOf,
   onEdit,
+  shownPeople,
   nameOf,
-  isShown,
   readOnly,
   busy,
   edgesLoading,
@@ -42,16 +39,17 @@ export function EdgeDetailPanel({
       <p>{t('profilePeople.directionalRole', { subject, object, roles: roleLabels(t, said) })}</p>
     );
   const end = ({ id, name }: typeof source) => {
+    const person = shownPeople.get(id);
     const content = (
       <>
         <span aria-hidden>
           <Avatar name={name} size={44} />
         </span>
         <b>{name}</b>
-        {isShown(id) && <span className="text-xs text-muted">{typeOf(id)}</span>}
+        {person && <span className="text-xs text-muted">{person.type}</span>}
       </>
     );
-    if (!isShown(id)) return <span className="vl-edge-end">{content}</span>;
+    if (!person) return <span className="vl-edge-end">{content}</span>;
     return (
       <button
         type="button"

@@ -7,9 +7,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { EdgeDetailPanel } from './EdgeDetailPanel.tsx';
-import { MergeRelationsDialog } from './edit/MergeRelationsDialog.tsx';
-import { RelationEdgeSheet } from './edit/RelationEdgeSheet.tsx';
-import { RelationSheet } from './edit/RelationSheet.tsx';
+import { type OpenedDialog, PeopleDialogs } from './edit/PeopleDialogs.tsx';
 import { usePeopleRemoval } from './edit/usePeopleRemoval.ts';
 import { PeopleGraphCard } from './graph/PeopleGraphCard.tsx';
 import { graphEdge, graphPerson } from './graphRecords.ts';
@@ -26,11 +24,6 @@ interface PeopleWorkspaceProps {
   onPreview?: () => void;
   onExitPreview?: () => void;
 }
-
-/** The dialog that is open over the graph. */
-type Opened =
-  | { kind: 'edit' | 'merge' | 'newEdge'; relation: ProfileRelation }
-  | { kind: 'editEdge'; edge: ProfileRelationEdge };
 
 /** Shows the user's people and the edges between them as a graph, and lets the user edit both. */
 export function PeopleWorkspace({
@@ -51,7 +44,7 @@ export function PeopleWorkspace({
   const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
   const { loadAllRelations } = useProfileStore.getState();
   const readOnly = sampleEdges !== undefined;
-  const [opened, setOpened] = useState<Opened>();
+  const [opened, setOpened] = useState<OpenedDialog>();
   const close = () => setOpened(undefined);
 
   const people = useMemo(
@@ -59,14 +52,11 @@ export function PeopleWorkspace({
     [relations, t],
   );
   const graphEdges = useMemo(() => edges.map((edge) => graphEdge(t, edge)), [edges, t]);
-  const byId = useMemo(() => new Map(people.map((person) => [person.id, person])), [people]);
-  const relationOf = (id?: string) => relations.find(({ relation_id }) => relation_id === id);
-  const openedRelation = opened && 'relation' in opened ? opened.relation : undefined;
-  const openedEdge = opened?.kind === 'editEdge' ? opened.edge : undefined;
+  const shownPeople = new Map(people.map((person) => [person.id, person]));
   const context: PanelContext = {
     edges,
-    nameOf: (id) => byId.get(id)?.name ?? t('profilePeople.unknownPerson'),
-    isShown: (id) => byId.has(id),
+    shownPeople,
+    nameOf: (id) => shownPeople.get(id)?.name ?? t('profilePeople.unknownPerson'),
     readOnly,
     busy,
     edgesLoading: links.loading,
@@ -96,7 +86,7 @@ export function PeopleWorkspace({
         onSelectionChange={close}
         onSearch={readOnly ? undefined : loadAllRelations}
         renderPerson={(person, actions) => {
-          const relation = relationOf(person.id)!;
+          const relation = relations.find(({ relation_id }) => relation_id === person.id)!;
           const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () => {
             // For a merge or a new edge, the user chooses a second person, who may not have been loaded yet.
             if (kind !== 'edit') void loadAllRelations();
@@ -123,24 +113,14 @@ export function PeopleWorkspace({
               {...context}
               edge={edge}
               selectPerson={selectPerson}
-              typeOf={(relationId) => byId.get(relationId)?.type}
               onEdit={() => setOpened({ kind: 'editEdge', edge })}
             />
           );
         }}
       />
       {!readOnly && hasMore && <MorePeople disabled={busy} />}
-      <RelationSheet relation={openedRelation} open={opened?.kind === 'edit'} onClose={close} />
-      <MergeRelationsDialog
-        open={opened?.kind === 'merge'}
-        target={relationOf(openedRelation?.relation_id)}
-        relations={relations}
-        onClose={close}
-      />
-      <RelationEdgeSheet
-        open={opened?.kind === 'newEdge' || openedEdge !== undefined}
-        opened={openedEdge}
-        fromId={openedRelation?.relation_id}
+      <PeopleDialogs
+        opened={opened}
         relations={relations}
         links={links}
         saving={saving}

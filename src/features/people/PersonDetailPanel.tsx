@@ -17,9 +17,10 @@ import { newestFirst } from './graphRecords.ts';
 /** Props that the panels of a person and of an edge have in common. */
 export interface PanelContext {
   edges: readonly ProfileRelationEdge[];
-  /** Returns the name of a person. */
+  /** The people in the graph, by id. An edge may lead to a person who hasn't been loaded. */
+  shownPeople: ReadonlyMap<string, GraphPerson>;
+  /** Returns the name of a person, or a general text if the person hasn't been loaded. */
   nameOf: (relationId: string) => string;
-  isShown: (relationId: string) => boolean;
   /** Set for sample people. */
   readOnly: boolean;
   /** Set while a change is being saved. */
@@ -162,8 +163,8 @@ interface RelatedPersonProps extends PanelContext, SelectionActions {
 function RelatedPerson({
   edge,
   personId,
+  shownPeople,
   nameOf,
-  isShown,
   readOnly,
   busy,
   onRemoveEdge,
@@ -180,7 +181,7 @@ function RelatedPerson({
       <button
         type="button"
         className="vl-people__way flex-1"
-        disabled={busy || !otherId || !isShown(otherId)}
+        disabled={busy || !otherId || !shownPeople.has(otherId)}
         onClick={() => otherId && selectPerson(otherId)}
       >
         <span aria-hidden>
