@@ -1,20 +1,15 @@
 import {
   useId,
-  useLayoutEffect,
   useRef,
-  useState,
   type ComponentPropsWithRef,
   type CSSProperties,
   type ElementType,
   type ReactNode,
 } from 'react';
-import { whenIdle } from '#base/whenIdle.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useSkinContext } from '#ui/palette/skinContext.ts';
-import { isChromiumBrowser } from './browser.ts';
 import type { GlassShape } from './displacementMap.ts';
 import { GlassFilter } from './GlassFilter.tsx';
-import { followRefraction, type Refraction } from './refraction.ts';
+import { useRefraction } from './useRefraction.ts';
 
 export type GlassMaterial = 'regular' | 'soft' | 'clear';
 
@@ -55,25 +50,11 @@ export function GlassSurface<Tag extends ElementType = 'div'>({
   const optics = useRef<HTMLSpanElement>(null);
   const ownId = `glass-${useId().replaceAll(':', '')}`;
   const filterId = parentFilterId ?? ownId;
-  const { skinId } = useSkinContext();
-  const [{ lens, pending }, setRefraction] = useState<Refraction>({});
-
-  const refracts = refraction && material !== 'soft' && skinId === 'default' && isChromiumBrowser();
-  const fitsParent = parentFilterId !== undefined;
-  useLayoutEffect(() => {
-    const surface = optics.current!.parentElement!;
-    if (!refracts) return undefined;
-    const element = fitsParent ? surface.parentElement! : surface;
-    // Calculating the distortion takes some milliseconds. The surface can be used without it, so wait until the browser
-    // is idle.
-    let stop = whenIdle(() => {
-      stop = followRefraction(element, shape, fitsParent, setRefraction);
-    });
-    return () => {
-      stop();
-      setRefraction({});
-    };
-  }, [refracts, fitsParent, shape]);
+  const { lens, pending } = useRefraction(optics, {
+    shape,
+    fitsParent: parentFilterId !== undefined,
+    isWanted: refraction && material !== 'soft',
+  });
 
   return (
     <Element
