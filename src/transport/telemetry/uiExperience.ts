@@ -72,6 +72,16 @@ export function createUiExperienceDeduper(
     }
   }
 
+  const isReported = (look: string, now: number): boolean =>
+    reported?.look === look && withinWindow(now, reported.at, uiExperienceRepeatWindow);
+
+  /** Whether a report is about another theme, or seems to come from the future because the clock was set back. */
+  const isOutdated = ({ report }: Pending, look: string, now: number): boolean =>
+    lookOf(report) !== look || report.occurredAt > now;
+
+  const mayTry = ({ triedAt, isUnderWay }: Pending, now: number): boolean =>
+    !isUnderWay && (triedAt === undefined || !withinWindow(now, triedAt, uiExperienceRetryWindow));
+
   return {
     reset,
     /** Makes the next call of `observe` send a report, even if the theme hasn't changed. */
@@ -80,18 +90,12 @@ export function createUiExperienceDeduper(
       if (observedAccount !== account) reset(observedAccount);
       const now = clock();
       const look = lookOf(experience);
-      const isReported =
-        reported?.look === look && withinWindow(now, reported.at, uiExperienceRepeatWindow);
-      if (!pending && isReported) return;
-      // Replace a pending report of another theme, or one from the future, because the clock was set back.
-      if (!pending || lookOf(pending.report) !== look || pending.report.occurredAt > now) {
+      if (!pending && isReported(look, now)) return;
+      if (!pending || isOutdated(pending, look, now)) {
         const event = { account: observedAccount, eventId: randomUuid(), occurredAt: now };
         pending = { report: { ...experience, ...event }, isUnderWay: false };
       }
-      const { triedAt, isUnderWay } = pending;
-      if (isUnderWay) return;
-      if (triedAt !== undefined && withinWindow(now, triedAt, uiExperienceRetryWindow)) return;
-      void attempt(pending, now);
+      if (mayTry(pending, now)) void attempt(pending, now);
     },
   };
 }
