@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { isSameJson } from '#base/isSameJson.ts';
 import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
 import { draftOf } from '#features/people/edit/personDraft.ts';
@@ -27,10 +28,13 @@ async function latestPeople(): Promise<ProfileRelationInput[]> {
 }
 
 /**
- * Whether a person with the same data already exists, for example because the response to an earlier request was lost.
+ * Whether one of the people has the same data. This is the case if the person was added, but the response of the service
+ * was lost.
  */
-const isAmong = (people: readonly ProfileRelationInput[], sought: ProfileRelationInput): boolean =>
-  people.some((person) => JSON.stringify(draftOf(person)) === JSON.stringify(draftOf(sought)));
+const includesPerson = (
+  people: readonly ProfileRelationInput[],
+  person: ProfileRelationInput,
+): boolean => people.some((each) => isSameJson(draftOf(each), draftOf(person)));
 
 /** Lets the user check and edit a suggested person before adding them. */
 export function PersonReviewSheet({
@@ -63,26 +67,34 @@ export function PersonReviewSheet({
     [suggestion?.relation],
   );
 
+  async function acceptSuggestion(
+    chosen: Suggestion,
+    person: ProfileRelationInput,
+  ): Promise<boolean> {
+    if (await onAccept(chosen, person)) return true;
+    const isStillOpen = chosen.suggestion_id in usePersonalizationStore.getState().suggestions;
+    return !isStillOpen && includesPerson(await latestPeople(), person);
+  }
+
   /** Adds the person without the suggestion, because another device has already accepted or dismissed it. */
-  async function addAnew(relation: ProfileRelationInput, form: string): Promise<boolean> {
-    const isNamesake = (name: string) =>
-      personNameKey(name) === personNameKey(relation.person_name);
+  async function addWithoutSuggestion(
+    person: ProfileRelationInput,
+    form: string,
+  ): Promise<boolean> {
     const people = await latestPeople();
-    if (isAmong(people, relation)) return true;
+    if (includesPerson(people, person)) return true;
+    const hasNamesake = (names: readonly string[]) =>
+      names.some((name) => personNameKey(name) === personNameKey(person.person_name));
     // If another device has just added a person with this name, keep the form open. The form then warns the user.
-    const isNews = people.some(({ person_name }) => isNamesake(person_name));
-    if (isNews && !existingNames.some(isNamesake)) return false;
+    const isNamesakeNew =
+      hasNamesake(people.map(({ person_name }) => person_name)) && !hasNamesake(existingNames);
+    if (isNamesakeNew) return false;
     return withErrorToast(
-      useProfileStore.getState().createRelation(relation, form),
+      useProfileStore.getState().createRelation(person, form),
       t('common.saveFailed'),
     );
   }
 
-  async function accept(chosen: Suggestion, relation: ProfileRelationInput): Promise<boolean> {
-    if (await onAccept(chosen, relation)) return true;
-    const isOpen = chosen.suggestion_id in usePersonalizationStore.getState().suggestions;
-    return !isOpen && isAmong(await latestPeople(), relation);
-  }
   return (
     <PersonFormSheet
       open={isOpen}
@@ -93,10 +105,10 @@ export function PersonReviewSheet({
       existingNames={existingNames}
       saving={saving || isAdding}
       onClose={onClose}
-      onSubmit={async (relation, form) => {
+      onSubmit={async (person, form) => {
         if (!suggestion) return false;
-        if (!isDecided) return accept(suggestion, relation);
-        return (await run(() => addAnew(relation, form))) ?? false;
+        if (!isDecided) return acceptSuggestion(suggestion, person);
+        return (await run(() => addWithoutSuggestion(person, form))) ?? false;
       }}
     />
   );

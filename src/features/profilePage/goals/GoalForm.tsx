@@ -43,6 +43,23 @@ function inputOf(goal?: ProfileGoal): ProfileGoalInput {
   };
 }
 
+interface ChoiceProps<Value extends string> {
+  label: string;
+  value: Value;
+  tabs: { value: Value; label: string }[];
+  onChange: (value: Value) => void;
+  /** Explains the chosen value. */
+  hint: string;
+}
+
+const Choice = <Value extends string>({ hint, ...tabs }: ChoiceProps<Value>) => (
+  <div className="grid gap-1.5">
+    <span className="vl-label">{tabs.label}</span>
+    <SegmentedTabs {...tabs} />
+    <p className="text-xs text-muted">{hint}</p>
+  </div>
+);
+
 interface GoalFormProps {
   /** Undefined for a new goal. */
   goal?: ProfileGoal;
@@ -56,8 +73,8 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   const withErrorToast = useChangeWithErrorToast();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   /** Undefined if another device has deleted the goal. Saving then creates it again. */
-  const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
-  const { form, change, submit } = useSharedForm(inputOf(known ?? goal), known?.etag, {
+  const storedGoal = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
+  const { form, change, submit } = useSharedForm(inputOf(storedGoal ?? goal), storedGoal?.etag, {
     kind: { describe: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
     status: { describe: (chosen) => t(`labels.goalStatus.${chosen}`) },
     due_at: { describe: (due) => (due ? formatShortDateTime(due) : '') },
@@ -66,15 +83,15 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   const [formId] = useState(randomUuid);
 
   async function saveForm() {
-    const wanted = {
+    const input = {
       ...form,
       title: title.trim(),
       description: description.trim() || undefined,
     };
-    if (!wanted.title) return false;
+    if (!input.title) return false;
     const isSaved = await saveAlone(() =>
       withErrorToast(
-        known ? updateGoal(known.goal_id, wanted) : createGoal(wanted, formId),
+        storedGoal ? updateGoal(storedGoal.goal_id, input) : createGoal(input, formId),
         t('common.saveFailed'),
       ),
     );
@@ -102,26 +119,20 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
         onChange={(event) => change({ description: event.target.value })}
       />
       <DeadlinePicker value={due_at} onChange={(deadline) => change({ due_at: deadline })} />
-      <div className="grid gap-1.5">
-        <span className="vl-label">{t('profile.goalKind')}</span>
-        <SegmentedTabs
-          label={t('profile.goalKind')}
-          value={kind}
-          tabs={kinds.map((value) => ({ value, label: t(`labels.goalKind.${value}`) }))}
-          onChange={(chosen) => change({ kind: chosen })}
-        />
-        <p className="text-xs text-muted">{t(`profile.goalKindHint.${shownKind(kind)}`)}</p>
-      </div>
-      <div className="grid gap-1.5">
-        <span className="vl-label">{t('profile.goalStatus')}</span>
-        <SegmentedTabs
-          label={t('profile.goalStatus')}
-          value={status}
-          tabs={statuses.map((value) => ({ value, label: t(`labels.goalStatus.${value}`) }))}
-          onChange={(chosen) => change({ status: chosen })}
-        />
-        <p className="text-xs text-muted">{t(`profile.goalStatusHint.${status}`)}</p>
-      </div>
+      <Choice
+        label={t('profile.goalKind')}
+        value={kind}
+        tabs={kinds.map((value) => ({ value, label: t(`labels.goalKind.${value}`) }))}
+        onChange={(chosen) => change({ kind: chosen })}
+        hint={t(`profile.goalKindHint.${shownKind(kind)}`)}
+      />
+      <Choice
+        label={t('profile.goalStatus')}
+        value={status}
+        tabs={statuses.map((value) => ({ value, label: t(`labels.goalStatus.${value}`) }))}
+        onChange={(chosen) => change({ status: chosen })}
+        hint={t(`profile.goalStatusHint.${status}`)}
+      />
       <SheetActions sticky busy={savingResource} disabled={!title.trim()} onCancel={onClose} />
     </Form>
   );
