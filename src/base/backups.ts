@@ -41,6 +41,12 @@ export async function restoreLostRecords(
   });
 }
 
+/**
+ * Replaces a removed record until its backup is deleted. Without it, `restoreLostRecords` would restore the record. It
+ * reads like a missing record.
+ */
+const removedMark = '';
+
 /** A record in local storage with a backup of each change in IndexedDB. */
 export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => Value) {
   const text = storedText(key);
@@ -52,12 +58,12 @@ export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => V
       backUpRecord(key, JSON.stringify(value));
     },
     remove(): void {
-      // `restoreLostRecords` restores only missing records, so keep an empty text until the backup is deleted.
-      text.write('');
-      const removeEmpty = () => {
-        if (text.read() === '') text.remove();
+      text.write(removedMark);
+      const removeMark = () => {
+        // The record may have been written again.
+        if (text.read() === removedMark) text.remove();
       };
-      deleteBackup(key).then(removeEmpty, () => {});
+      deleteBackup(key).then(removeMark, () => {});
     },
   };
 }
