@@ -53,6 +53,7 @@ export function SummarySectionEditHost({
   const formSection = useMemo(() => {
     if (!isFormOpen) return undefined;
     const sections = editableSummarySections(edited);
+    // Without an id, the page itself has started the editing mode.
     if (formSectionId === undefined) return section ?? sections[0];
     return sections.find(({ id }) => id === formSectionId);
   }, [isFormOpen, edited, formSectionId, section]);
@@ -64,10 +65,11 @@ export function SummarySectionEditHost({
   const renderSection = useCallback<RenderSection>(
     (current, renderDefault) => {
       if (!edited || !current.template_json) return undefined;
-      if (!formSection)
-        return isEditableInPlace(current) ? (
-          <EditableSection section={current} renderDefault={renderDefault} />
-        ) : undefined;
+      if (!formSection) {
+        if (!isEditableInPlace(current)) return undefined;
+        return <EditableSection section={current} renderDefault={renderDefault} />;
+      }
+      // While a form is open, the other sections can only be read.
       if (current.id !== formSection.id) return undefined;
       return (
         <SectionForm

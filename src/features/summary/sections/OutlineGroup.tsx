@@ -9,11 +9,11 @@ import {
 } from '#ui/icons/icons.ts';
 import { sectionTone } from '../card/sectionTone.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
-import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
+import type { ContentItem } from '#models/summary/records.ts';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import type { OutlineBlock } from './outlineBlocks.ts';
-import type { RenderContentText } from './renderContentText.ts';
+import { type ContentText, type RenderContentText, showText } from './renderContentText.ts';
 import './outline.css';
 
 const marks: Record<Exclude<ContentItem['kind'], 'normal'>, [IconComponent, string]> = {
@@ -41,10 +41,38 @@ function KindMark({ kind }: Pick<ContentItem, 'kind'>) {
   );
 }
 
-interface OutlineGroupProps extends Partial<
-  Pick<OutlineBlock, 'offset' | 'continued' | 'continues'>
+interface OutlineItemProps {
+  item: ContentItem;
+  /** The position of the item within the whole group. */
+  place: Omit<ContentText, 'text'>;
+  renderText: RenderContentText;
+}
+
+const OutlineItem = ({ item, place, renderText }: OutlineItemProps) => (
+  <div className="vl-final-summary-outline__row" data-vl-tree="section">
+    <div
+      className={cn('vl-final-summary-outline__card', { 'has-evidence': item.sources.length > 0 })}
+      data-vl-tree="heading"
+    >
+      <div className="vl-final-summary-outline__item" data-kind={item.kind}>
+        <KindMark kind={item.kind} />
+        <div className="vl-final-summary-outline__text">
+          {renderText(
+            { ...place, text: item.text },
+            <InlineSummaryText text={item.text} annotation={item.speaker_text?.text} />,
+          )}
+        </div>
+      </div>
+      <EvidencePopover sources={item.sources} />
+    </div>
+  </div>
+);
+
+interface OutlineGroupProps extends Pick<
+  OutlineBlock,
+  'group' | 'offset' | 'continued' | 'continues'
 > {
-  group: ContentGroup;
+  /** The position of the group within the summary. */
   index: number;
   renderText?: RenderContentText;
 }
@@ -53,10 +81,10 @@ interface OutlineGroupProps extends Partial<
 export function OutlineGroup({
   group,
   index,
-  continued = false,
-  continues = false,
-  offset = 0,
-  renderText,
+  offset,
+  continued,
+  continues,
+  renderText = showText,
 }: OutlineGroupProps) {
   const { title, items } = group;
   const heading = (
@@ -80,35 +108,18 @@ export function OutlineGroup({
           data-vl-tree="root"
           aria-hidden={continued || undefined}
         >
-          {renderText && !continued ? renderText({ group: index, text: title }, heading) : heading}
+          {continued ? heading : renderText({ group: index, text: title }, heading)}
         </div>
       )}
       <div className="vl-final-summary-outline__items" data-vl-tree="branches">
-        {items.map((item, place) => {
-          const text = <InlineSummaryText text={item.text} annotation={item.speaker_text?.text} />;
-          return (
-            <div key={place} className="vl-final-summary-outline__row" data-vl-tree="section">
-              <div
-                className={cn('vl-final-summary-outline__card', {
-                  'has-evidence': item.sources.length > 0,
-                })}
-                data-vl-tree="heading"
-              >
-                <div className="vl-final-summary-outline__item" data-kind={item.kind}>
-                  <KindMark kind={item.kind} />
-                  {renderText ? (
-                    <div className="vl-final-summary-outline__text">
-                      {renderText({ group: index, item: offset + place, text: item.text }, text)}
-                    </div>
-                  ) : (
-                    <span className="vl-final-summary-outline__text">{text}</span>
-                  )}
-                </div>
-                <EvidencePopover sources={item.sources} />
-              </div>
-            </div>
-          );
-        })}
+        {items.map((item, indexInBlock) => (
+          <OutlineItem
+            key={indexInBlock}
+            item={item}
+            place={{ group: index, item: offset + indexInBlock }}
+            renderText={renderText}
+          />
+        ))}
       </div>
     </div>
   );

@@ -11,3 +11,6 @@ export interface ContentText {
 
 /** Returns the element that is shown for a text, such as an input field. */
 export type RenderContentText = (contentText: ContentText, content: ReactNode) => ReactNode;
+
+/** Shows a text as it is. */
+export const showText: RenderContentText = (_, content) => content;

@@ -9,7 +9,11 @@ import { SourceJumpContext } from '../evidence/sourceJump.ts';
 import { useResolvedSources } from '../evidence/useResolvedSources.ts';
 import { causeLabel } from '#models/summary/causalStatus.ts';
 import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
-import type { ContentText, RenderContentText } from '../sections/renderContentText.ts';
+import {
+  type ContentText,
+  type RenderContentText,
+  showText,
+} from '../sections/renderContentText.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { withoutStatus } from './fishbone.ts';
@@ -81,13 +85,11 @@ interface FishboneContentGroupProps {
   renderText?: RenderContentText;
 }
 
-const asItIs: RenderContentText = (_, content) => content;
-
 /** Shows the causes of a problem: those that are confirmed, and hypotheses. */
 export function FishboneContentGroup({
   group,
   groupIndex = 0,
-  renderText = asItIs,
+  renderText = showText,
 }: FishboneContentGroupProps) {
   const headingId = useId();
   const { title, items, speaker_text } = group;

@@ -19,6 +19,28 @@ const signatureOf = (drawing: object): string =>
   JSON.stringify(drawing).replaceAll(/\d+\.\d+/g, (number) => Number(number).toFixed(0));
 
 /**
+ * Calls `onChange` whenever the lines of a tree may have to move or to change their colours. Returns a function that
+ * stops this.
+ */
+function watchTree(flow: HTMLElement, canvas: HTMLElement, onChange: () => void): () => void {
+  const sizes = new ResizeObserver(onChange);
+  sizes.observe(flow);
+  const contents = new MutationObserver((records) => {
+    // Painting changes the canvas itself.
+    if (records.some(({ target }) => target !== canvas)) onChange();
+  });
+  const everything = { childList: true, subtree: true, attributes: true, characterData: true };
+  contents.observe(flow, everything);
+  const skin = new MutationObserver(onChange);
+  skin.observe(document.documentElement, { attributeFilter: ['data-skin', 'data-appearance'] });
+  window.addEventListener('resize', onChange);
+  return () => {
+    for (const observer of [sizes, contents, skin]) observer.disconnect();
+    window.removeEventListener('resize', onChange);
+  };
+}
+
+/**
  * Draws the lines of a tree whose parts have `data-vl-tree` attributes, and draws them again when the tree changes.
  * Returns undefined if the browser has no canvas.
  */
@@ -37,7 +59,8 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
 
   let frame: number | undefined;
   let afterFrame: ReturnType<typeof setTimeout> | undefined;
-  let painted = '';
+  /** The signature of the drawing on the canvas. */
+  let paintedSignature = '';
 
   function paint(): void {
     frame = undefined;
@@ -45,8 +68,8 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
     const drawing = measureTree(flow) ?? { width, height, lineWidth: 1, reach: 0, layers: [] };
     const ratio = pixelRatio(drawing);
     const signature = `${ratio} ${signatureOf(drawing)}`;
-    if (signature === painted) return;
-    painted = signature;
+    if (signature === paintedSignature) return;
+    paintedSignature = signature;
     paintTree(visible!, layer!, drawing, ratio);
   }
   // Measure after the frame, when the browser has already calculated the layout.
@@ -55,16 +78,7 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
       afterFrame = setTimeout(paint);
     }));
 
-  const sizes = new ResizeObserver(refresh);
-  sizes.observe(flow);
-  const changes = new MutationObserver((records) => {
-    if (records.some(({ target }) => target !== canvas)) refresh();
-  });
-  const everything = { childList: true, subtree: true, attributes: true, characterData: true };
-  changes.observe(flow, everything);
-  const looks = new MutationObserver(refresh);
-  looks.observe(document.documentElement, { attributeFilter: ['data-skin', 'data-appearance'] });
-  window.addEventListener('resize', refresh);
+  const stopWatching = watchTree(flow, canvas, refresh);
   refresh();
 
   const handle: TreePainterHandle = {
@@ -79,8 +93,7 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
     destroy() {
       if (frame !== undefined) cancelAnimationFrame(frame);
       clearTimeout(afterFrame);
-      for (const observer of [sizes, changes, looks]) observer.disconnect();
-      window.removeEventListener('resize', refresh);
+      stopWatching();
       canvas.remove();
       painters.delete(flow);
     },
