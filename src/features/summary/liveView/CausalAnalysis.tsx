@@ -1,6 +1,6 @@
 import { useContext } from 'react';
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
-import { SourceJumpContext } from '../evidence/sourceJump.ts';
+import { type JumpToSource, SourceJumpContext } from '../evidence/sourceJump.ts';
 import { SourceJumpProvider } from '../evidence/SourceJumpProvider.tsx';
 import type { ContentGroup, EvidenceSource } from '#models/summary/records.ts';
 import { FishboneContentGroup } from '../tree/FishboneContentGroup.tsx';
@@ -27,34 +27,31 @@ interface CausalAnalysisProps {
 /** Shows the possible causes of a problem that was discussed. */
 export function CausalAnalysis({ analysis, annotationAt, onJumpToSegment }: CausalAnalysisProps) {
   const lines = useContext(LiveSegmentEvidenceContext);
-  const jumpAround = useContext(SourceJumpContext);
-  const textAt = (field: string, pointer: string) => {
+  const pageJump = useContext(SourceJumpContext);
+  const speakerText = (field: string, pointer: string) => {
     const annotation = annotationAt(pointer);
     return annotation && { [field]: annotation };
   };
+  // A final summary contains such an analysis as a group, so the same component can show it.
   const group: ContentGroup = {
     title: analysis.title,
     presentation: 'causal_analysis',
-    speaker_text: textAt('title', '/title'),
+    speaker_text: speakerText('title', '/title'),
     items: analysis.branches.map(({ text, status, sources }, branch) => ({
       text,
       kind: 'normal',
       causal_status: status,
       sources: sources.map((source) => withLine(source, lines)),
-      speaker_text: textAt('text', `/branches/${branch}/text`),
+      speaker_text: speakerText('text', `/branches/${branch}/text`),
     })),
   };
-  const drawing = <FishboneContentGroup group={group} />;
-  if (jumpAround || !onJumpToSegment) return drawing;
-  return (
-    <SourceJumpProvider
-      jump={(anchors) => {
-        const ids = anchors.flatMap((each) => (each.kind === 'segment' ? [each.segment_id] : []));
-        const availableId = ids.find((id) => lines.get(id));
-        if (availableId) onJumpToSegment(availableId);
-      }}
-    >
-      {drawing}
-    </SourceJumpProvider>
-  );
+  const causes = <FishboneContentGroup group={group} />;
+  if (pageJump || !onJumpToSegment) return causes;
+
+  const jump: JumpToSource = (anchors) => {
+    const ids = anchors.flatMap((each) => (each.kind === 'segment' ? [each.segment_id] : []));
+    const availableId = ids.find((id) => lines.get(id));
+    if (availableId) onJumpToSegment(availableId);
+  };
+  return <SourceJumpProvider jump={jump}>{causes}</SourceJumpProvider>;
 }

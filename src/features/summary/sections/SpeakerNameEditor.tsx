@@ -26,6 +26,7 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   const showToast = useToast();
   const [text, setText] = useState(name);
   const [saving, run] = useOneAtATime();
+  /** Whether the user has ended the editing with a key. During the save, the user may still leave the field. */
   const endedByKey = useRef(false);
   const newName = text.trim();
   const unsavedText = useUnsavedText(newName === name ? '' : newName);
@@ -41,8 +42,9 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   async function finish(byKey: boolean): Promise<void> {
     endedByKey.current = byKey;
     if (saving) return;
+    const isUnchanged = !newName || newName === name;
     const isDone =
-      !newName || newName === name || (await unsavedText.submit(() => run(save).then(Boolean)));
+      isUnchanged || (await unsavedText.submit(async () => (await run(save)) ?? false));
     if (isDone) onClose(endedByKey.current);
   }
   function handleKey(event: KeyboardEvent): void {
