@@ -41,6 +41,14 @@ function canonicalIdOf(
   return aliases.find((alias) => alias.source_speaker_id === id)?.canonical_speaker_id ?? id;
 }
 
+/** Returns the name of the speaker in a line, or undefined if the line only repeats an id of the speaker. */
+function ownName({ speaker, source_speaker_id, speaker_id }: LiveTranscriptSegment) {
+  const isBareId = [source_speaker_id, speaker_id].some(
+    (id) => id && speakerLabel(id) === speakerLabel(speaker),
+  );
+  return isBareId ? undefined : speaker;
+}
+
 /** Assigns a line to its speaker in the map, so that all lines of a person look the same. */
 export function projectSegmentSpeaker(
   segment: LiveTranscriptSegment,
@@ -50,17 +58,13 @@ export function projectSegmentSpeaker(
   const id = canonicalIdOf(segment, map, runId);
   const speaker = map.speakers.find(({ speaker_id }) => speaker_id === id);
   if (!id || !speaker) return segment;
-  const { speaker: shown, source_speaker_id, speaker_id } = segment;
-  const isBareId = [source_speaker_id, speaker_id].some(
-    (each) => each && speakerLabel(each) === speakerLabel(shown),
-  );
   return {
     ...segment,
-    source_speaker_id: source_speaker_id || speaker_id,
+    source_speaker_id: segment.source_speaker_id || segment.speaker_id,
     speaker_id: id,
     speaker_scope_id: runId,
     speaker_key: `run:${runId}:speaker:${id}`,
-    speaker: !shown || isBareId ? id : shown,
+    speaker: ownName(segment) || id,
     ...(map.confirmed_speaker_ids.includes(id) && {
       speaker: speaker.display_name || id,
       speaker_subject: speaker.subject,
