@@ -36,31 +36,45 @@ export async function abortFileUpload(checkpoint?: UploadCheckpoint): Promise<vo
   });
 }
 
+/**
+ * Marks a recording as being deleted, which stops its upload. Returns a function that removes the mark once the running
+ * upload has ended.
+ */
+function stopUpload(localId: string): () => void {
+  const { discarding } = currentPeriod();
+  const deliveries = runningDeliveries();
+  discarding.add(localId);
+  cancelDelivery(localId);
+  return () => {
+    const removeMark = () => void discarding.delete(localId);
+    Promise.resolve(deliveries.get(localId)?.running).then(removeMark, removeMark);
+  };
+}
+
+async function discardLater(localId: string, failure: unknown): Promise<void> {
+  const copy = await recordings.change(localId, (latest) =>
+    countFailedRequest(latest, failure, false),
+  );
+  if (copy) scheduleDelivery(localId, copy.nextRetryAt!);
+}
+
 /** Deletes a recording from this device and from the service. If that fails, it is tried again later. */
 export async function discardRecording(localId: string): Promise<void> {
-  const period = currentPeriod();
-  const deliveries = runningDeliveries();
+  const { ownerId, end } = currentPeriod();
   const isCurrent = periodGuard();
-  period.discarding.add(localId);
-  cancelDelivery(localId);
+  const removeMark = stopUpload(localId);
   try {
-    const copy = await recordings.change(localId, ({ ownerId }) =>
-      ownerId === period.ownerId ? { discardPending: true } : undefined,
+    const copy = await recordings.change(localId, (latest) =>
+      latest.ownerId === ownerId ? { discardPending: true } : undefined,
     );
     if (!copy || !isCurrent()) return;
-    if (copy.recordingUploadId) await abortUploadIfThere(copy.recordingUploadId, period.end.signal);
+    if (copy.recordingUploadId) await abortUploadIfThere(copy.recordingUploadId, end.signal);
     await abortFileUpload(copy.uploadCheckpoint);
     if (isCurrent()) await deleteLocalRecording(localId);
   } catch (failure) {
-    if (!isCurrent()) return;
-    const copy = await recordings.change(localId, (latest) =>
-      countFailedRequest(latest, failure, false),
-    );
-    if (copy) scheduleDelivery(localId, copy.nextRetryAt!);
+    if (isCurrent()) await discardLater(localId, failure);
   } finally {
-    // Keep the id in `discarding` until a running upload has ended. Don't wait here, because the upload itself may have
-    // called this function.
-    const end = () => void period.discarding.delete(localId);
-    Promise.resolve(deliveries.get(localId)?.running).then(end, end);
+    // Don't wait for the running upload, because the upload itself may have called this function.
+    removeMark();
   }
 }

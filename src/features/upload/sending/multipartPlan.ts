@@ -16,22 +16,19 @@ const mimeTypes = ['audio/webm', 'audio/mp4', 'audio/x-m4a'];
 
 const isWithinTime = ({ durationMs }: Copy): boolean => durationMs > 0 && durationMs <= longestMs;
 
-/**
- * Whether parts are better than a single upload. An interrupted upload can only be continued in parts, and Android
- * would send the whole file as one string.
- */
-const isBetterCut = ({ uploadCheckpoint, directFallbackPending }: Copy): boolean =>
-  uploadCheckpoint?.objectUploaded === false ||
-  (directFallbackPending === true && findAndroidNativeHttp() !== undefined);
-
 /** Whether a file is uploaded in parts although it is small enough for a single upload. */
-export const goesInParts = (copy: Copy): boolean =>
-  // If `multipartSource` is set, the service has already refused the parts of this file.
-  !copy.multipartSource &&
-  isBetterCut(copy) &&
-  (copy.localBackupSizeBytes ?? 0) > partSizeBytes &&
-  mimeTypes.includes(baseMimeType(copy.mimeType)) &&
-  isWithinTime(copy);
+export function isBetterCut(copy: Copy): boolean {
+  const { multipartSource, localBackupSizeBytes = 0, mimeType } = copy;
+  // The service has already refused the parts of this file.
+  if (multipartSource) return false;
+  const hasSeveralParts = localBackupSizeBytes > partSizeBytes;
+  if (!hasSeveralParts || !mimeTypes.includes(baseMimeType(mimeType)) || !isWithinTime(copy))
+    return false;
+  // An interrupted upload can only be continued in parts.
+  if (copy.uploadCheckpoint?.objectUploaded === false) return true;
+  // Android would send the whole file as one string.
+  return copy.directFallbackPending === true && findAndroidNativeHttp() !== undefined;
+}
 
 /** Divides a whole file into parts. Returns the parts and the changes to the copy. */
 export function buildRecordingMultipartPlan(copy: Copy, file: File) {

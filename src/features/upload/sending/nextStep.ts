@@ -2,7 +2,7 @@ import { openQuestion } from '../copies/consent.ts';
 import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { isDue } from '../copies/retries.ts';
 import { fitsOneUpload, goesInPieces, isRefused } from '../copies/uploadStrategy.ts';
-import { goesInParts } from './multipartPlan.ts';
+import { isBetterCut } from './multipartPlan.ts';
 
 export type NextStep =
   /** The user has deleted the recording. */
@@ -29,13 +29,16 @@ export type NoStep =
   /** The moment was deleted, or the service has refused the recording. */
   | 'ASKS_USER';
 
+/** Returns the size of what was uploaded. Undefined or 0 if it isn't known. */
+function uploadedSize(copy: Copy): number | undefined {
+  if (copy.directFallbackPending) return copy.sentSizeBytes;
+  return copy.uploadMode === 'MULTIPART' ? copy.multipartSizeBytes : copy.capturedSizeBytes;
+}
+
+/** Whether the whole file has grown since its upload. */
 function isOutgrown(copy: Copy): boolean {
-  const { asset, localBackupSizeBytes = 0, directFallbackPending, uploadMode } = copy;
-  if (!asset) return false;
-  const { multipartSizeBytes, capturedSizeBytes } = copy;
-  const sentInPieces = uploadMode === 'MULTIPART' ? multipartSizeBytes : capturedSizeBytes;
-  const sentSize = directFallbackPending ? copy.sentSizeBytes : sentInPieces;
-  return Boolean(sentSize) && localBackupSizeBytes > sentSize!;
+  const uploadedBytes = copy.asset && uploadedSize(copy);
+  return uploadedBytes ? (copy.localBackupSizeBytes ?? 0) > uploadedBytes : false;
 }
 
 /** Returns the next step for a recording that no other window is working on. */
@@ -59,7 +62,7 @@ export function nextStep(
   if (isInPieces) return 'SEND_PIECES';
   if (!hasWholeFile(copy)) return 'ASKS_USER';
   if (!isPlaced) return 'LATER';
-  if (!fitsOneUpload(copy) || goesInParts(copy)) return 'CUT';
+  if (!fitsOneUpload(copy) || isBetterCut(copy)) return 'CUT';
   return copy.directFallbackPending ? 'SEND_WHOLE' : 'END_PIECES';
 }
 

@@ -44,7 +44,7 @@ const isMismatch = (failure: unknown): boolean =>
 const statusOf = (failure: unknown) =>
   failure instanceof ObjectStoreError ? failure.status : errorStatus(failure);
 
-/** Whether the same request may succeed later. */
+/** Whether the same request may succeed later. An unknown error counts as temporary. */
 export function isRecordingUploadRetryable(failure: unknown): boolean {
   if (isRecord(failure) && typeof failure.retryable === 'boolean') return failure.retryable;
   const hint = serverRetryHint(failure);
@@ -56,7 +56,7 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 
-/** Whether a later attempt may succeed without the user's help. */
+/** Whether a later attempt may succeed without the user's help. An unknown error counts as permanent. */
 export const mayPassLater = (failure: unknown): boolean =>
   isNetworkFailure(failure) ||
   needsReload(failure) ||
