@@ -38,45 +38,39 @@ export function onBroadcastCompleted(
 
 const ownerChanged = () => new DOMException('Broadcast owner changed', 'AbortError');
 
-/** Tells the service that a broadcast has ended. The request is aborted when the user signs out. */
-const requestCompletion = ({ conference_id, session_id, broadcast_id }: BroadcastIds) =>
-  abortable(
-    undefined,
-    (stop) => onSessionReset(() => stop(ownerChanged())),
-    (signal) =>
-      organizerBroadcastApi.completeConferenceBroadcast(
-        conference_id,
-        session_id,
-        broadcast_id,
-        signal,
-      ),
-  ).catch((failure: unknown) => {
+/** Tells the service that a broadcast is over. The request is aborted when the user signs out. */
+async function requestCompletion(broadcast: BroadcastIds): Promise<void> {
+  const { conference_id: conferenceId, session_id: sessionId, broadcast_id: id } = broadcast;
+  const untilSignOut = (stop: (reason: Error) => void) =>
+    onSessionReset(() => stop(ownerChanged()));
+  const request = (signal: AbortSignal) =>
+    organizerBroadcastApi.completeConferenceBroadcast(conferenceId, sessionId, id, signal);
+  try {
+    await abortable(undefined, untilSignOut, request);
+  } catch (failure) {
     // If the service no longer knows the broadcast, it is over.
     if (!isNotFoundError(failure)) throw failure;
-  });
-
-const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): Promise<void> => {
-  const isOurs = sessionGuard();
-  await requestCompletion(broadcast);
-  if (!isOurs()) return;
-  clearConferenceRecordingPointer(userId, broadcast);
-  markBroadcastEnded(userId, broadcast);
-  removeStopMarker(userId, broadcast);
-  completions.tell(stopMarkerKey(userId, broadcast));
-}, stopMarkerKey);
-
-/** Reports the end of a broadcast to the service, and then deletes what this device had stored to continue it. */
-export async function completeRetainedBroadcast(
-  userId: number,
-  broadcast: BroadcastIds,
-): Promise<void> {
-  if (getSignedInUserId() !== String(userId)) throw ownerChanged();
-  await complete(userId, broadcast);
+  }
 }
 
+/** Reports the end of a broadcast to the service, and then deletes what this device had stored to continue it. */
+export const completeRetainedBroadcast = sessionFlight(
+  async (userId: number, broadcast: BroadcastIds): Promise<void> => {
+    if (getSignedInUserId() !== String(userId)) throw ownerChanged();
+    const isOurs = sessionGuard();
+    await requestCompletion(broadcast);
+    if (!isOurs()) return;
+    clearConferenceRecordingPointer(userId, broadcast);
+    markBroadcastEnded(userId, broadcast);
+    removeStopMarker(userId, broadcast);
+    completions.tell(stopMarkerKey(userId, broadcast));
+  },
+  stopMarkerKey,
+);
+
 /**
- * Completes all broadcasts that have ended on this device, but not yet at the service. Returns whether there were any.
- * With `session`, only that session's broadcasts count, and also one that is already over for this device.
+ * Completes all broadcasts that were stopped on this device. Returns whether there were any. With `session`, only that
+ * session's broadcasts count, and also one that has already ended.
  */
 export async function retryRetainedBroadcastCompletions(
   userId: number,

@@ -7,12 +7,15 @@ import type {
 } from '#models/conferences/target.ts';
 import { ownKey, userText } from '#transport/session/userStorage.ts';
 
-/** The ids of a broadcast, of its session and of its conference. */
+/**
+ * The ids of a broadcast, of its session and of its conference. On this device, a broadcast is "stopped" from its end
+ * until the service has completed it. It has "ended" when it was completed, or when this device no longer takes part.
+ */
 export type BroadcastIds = Required<
   Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id' | 'broadcast_id'>
 >;
 
-/** Returns the storage key for a broadcast that has ended on this device, but not yet at the service. */
+/** Returns the storage key of the marker for a stopped broadcast. */
 export const stopMarkerKey = (
   userId: number,
   { conference_id, session_id, broadcast_id }: BroadcastIds,
@@ -25,7 +28,6 @@ const isBroadcast = (stored: unknown): stored is BroadcastIds =>
 const stopMarker = (key: string) =>
   storedRecord(key, (stored) => (isBroadcast(stored) ? stored : undefined));
 
-/** Notes that a broadcast has stopped on this device, but must still be completed at the service. */
 export function markBroadcastStopped(userId: number, broadcast: BroadcastIds): void {
   const { conference_id, session_id, broadcast_id } = broadcast;
   stopMarker(stopMarkerKey(userId, broadcast)).write({ conference_id, session_id, broadcast_id });
@@ -34,10 +36,7 @@ export function markBroadcastStopped(userId: number, broadcast: BroadcastIds): v
 export const removeStopMarker = (userId: number, broadcast: BroadcastIds): void =>
   storedText(stopMarkerKey(userId, broadcast)).remove();
 
-/**
- * Returns the broadcasts of a user, or of one session, that must still be completed at the service. Deletes damaged
- * entries.
- */
+/** Returns the stopped broadcasts of a user, or of one session. Deletes damaged entries. */
 export function readStoppedBroadcasts(
   userId: number,
   session?: ConferenceSessionIds,
@@ -55,7 +54,6 @@ export function readStoppedBroadcasts(
 const endedBroadcast = (userId: number, { conference_id, session_id }: ConferenceSessionIds) =>
   userText('endedBroadcasts', { userId, part: `${conference_id}:${session_id}` });
 
-/** Notes that a broadcast is over for this device: the service has completed it, or this device no longer takes part. */
 export const markBroadcastEnded = (userId: number, broadcast: BroadcastIds): void =>
   endedBroadcast(userId, broadcast).write(String(broadcast.broadcast_id));
 
