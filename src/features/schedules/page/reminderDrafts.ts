@@ -8,7 +8,7 @@ export interface ReminderDraft {
   /** The minutes before the start. Empty for no reminder. */
   minutes: string;
   reminder_id?: string;
-  /** The value of `minutes` when the appointment was loaded. */
+  /** The stored value of `minutes`. It stays valid even if the form would refuse it, for example 7.5 minutes. */
   loaded?: string;
 }
 
@@ -36,28 +36,31 @@ export function reminderDraftsOf({ content, reminders }: ScheduleEvent): Reminde
 }
 
 /**
- * Merges the user's changes to the reminders with changes from another device. `known` is the list before both changes.
- * If both have changed the same reminder, the user's change is kept.
+ * Merges the user's changes to the reminders with changes from another device. `opened` is the list before both
+ * changes. If both have changed the same reminder, the user's change is kept.
  */
 export function mergeReminders(
-  known: readonly ReminderDraft[],
+  opened: readonly ReminderDraft[],
   mine: readonly ReminderDraft[],
-  theirs: readonly ReminderDraft[],
+  others: readonly ReminderDraft[],
 ): ReminderDraft[] {
-  const sameIn = (list: readonly ReminderDraft[], { key }: ReminderDraft) =>
+  const findIn = (list: readonly ReminderDraft[], { key }: ReminderDraft) =>
     list.find((each) => each.key === key);
-  const isMine = (reminder: ReminderDraft) => sameIn(known, reminder)?.minutes !== reminder.minutes;
-  const merged = theirs.flatMap((each) => {
-    if (!sameIn(known, each)) return each;
-    const own = sameIn(mine, each);
-    if (!own) return [];
-    return isMine(own) ? own : each;
-  });
-  const isTaken = ({ minutes }: ReminderDraft) => merged.some((each) => each.minutes === minutes);
-  const added = mine.filter((each) => !sameIn(theirs, each) && isMine(each) && !isTaken(each));
-  // These reminders have been deleted elsewhere, so the service must create them again.
-  const anew = added.map((each) => ({ ...each, reminder_id: undefined }));
-  return [...merged, ...anew].slice(0, mostReminders);
+  const isChangedByUser = (own: ReminderDraft) => findIn(opened, own)?.minutes !== own.minutes;
+
+  const merged = others
+    // Leave out the reminders that the user has removed.
+    .filter((each) => !findIn(opened, each) || findIn(mine, each))
+    .map((each) => {
+      const own = findIn(mine, each);
+      return own && isChangedByUser(own) ? own : each;
+    });
+  const added = mine
+    .filter((own) => isChangedByUser(own) && !findIn(others, own))
+    .filter(({ minutes }) => !merged.some((each) => each.minutes === minutes))
+    // Some of these reminders have been deleted elsewhere, so the service must create them again.
+    .map((own) => ({ ...own, reminder_id: undefined }));
+  return [...merged, ...added].slice(0, mostReminders);
 }
 
 const isGiven = ({ minutes }: ReminderDraft) => minutes.trim() !== '';
