@@ -1,3 +1,4 @@
+import { repeatable } from '#base/repeatable.ts';
 import { withCursorCheck, type CursorPage, collectAllPages } from '#transport/calls/pages.ts';
 import type { ScheduleEvent, ScheduleReminder } from '../schedule.ts';
 import type { ScheduleChangeEvent } from '../scheduleChanges.ts';
@@ -54,13 +55,13 @@ export function createReminderCoordinator({ list, publish, synced }: Dependencie
   let isStopped = false;
   /** Counts the changes made by this client. A list that was requested before the latest change is outdated. */
   let revision = 0;
-  let request: Promise<void> | undefined;
-  let refreshAgain = false;
+  /** Counts the failed requests since the last successful one. */
   let failures = 0;
   let dueTimer: ReturnType<typeof setTimeout> | undefined;
-  let syncTimer: ReturnType<typeof setTimeout> | undefined;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
-  function project(): void {
+  /** Publishes the due reminders now, and again when the next one is due. */
+  function publishDue(): void {
     clearTimeout(dueTimer);
     if (isStopped) return;
     const now = Date.now();
@@ -72,7 +73,7 @@ export function createReminderCoordinator({ list, publish, synced }: Dependencie
   function awaitTime(time: number): void {
     const check = () => {
       if (Date.now() < time) return awaitTime(time);
-      project();
+      publishDue();
       void refresh();
     };
     dueTimer = setTimeout(check, Math.min(time - Date.now(), longestWaitMs));
@@ -83,38 +84,26 @@ export function createReminderCoordinator({ list, publish, synced }: Dependencie
     return collectAllPages(withCursorCheck((token) => list(through, token, 100)));
   }
 
-  async function sync(): Promise<void> {
-    const begun = revision;
-    const counts = () => !isStopped && revision === begun;
-    let hasFailed = false;
+  const refresh = repeatable(async () => {
+    if (isStopped) return;
+    clearTimeout(retryTimer);
+    const revisionBefore = revision;
+    const isCurrent = () => !isStopped && revision === revisionBefore;
     try {
       const listed = await readAll();
-      if (counts()) {
+      if (isCurrent()) {
         items = withoutTwins(listed);
         failures = 0;
         synced(true);
       }
     } catch {
-      hasFailed = true;
       failures += 1;
-      if (counts() && failures > 1) synced(false);
+      if (isCurrent() && failures > 1) synced(false);
+      if (!isStopped) retryTimer = setTimeout(() => void refresh(), retryAfterMs);
     }
-    request = undefined;
     // Reminders that are already known become due even if the request has failed.
-    project();
-    if (isStopped) return;
-    if (refreshAgain) void refresh();
-    else if (hasFailed) syncTimer = setTimeout(() => void refresh(), retryAfterMs);
-  }
-
-  function refresh(): Promise<void> {
-    if (isStopped) return Promise.resolve();
-    refreshAgain = request !== undefined;
-    if (request) return request;
-    clearTimeout(syncTimer);
-    request = sync();
-    return request;
-  }
+    publishDue();
+  });
 
   function withChange(change: ScheduleChangeEvent): ScheduleReminder[] {
     if (change.type === 'invalidate') return items;
@@ -133,13 +122,13 @@ export function createReminderCoordinator({ list, publish, synced }: Dependencie
       if (isStopped) return;
       revision += 1;
       items = withChange(change);
-      project();
+      publishDue();
       void refresh();
     },
     stop(): void {
       isStopped = true;
       clearTimeout(dueTimer);
-      clearTimeout(syncTimer);
+      clearTimeout(retryTimer);
       publish([]);
     },
   };

@@ -1,4 +1,5 @@
 import { formatDateTime } from '#i18n/dates.ts';
+import { repeatable } from '#base/repeatable.ts';
 import { storedTexts } from '#base/stored.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { ownKey, userText } from '#transport/session/userStorage.ts';
@@ -31,8 +32,6 @@ export function createReminderNotifications({
   let notifiedIds = new Set(history.read());
   let due: ScheduleReminder[] = [];
   let isStopped = false;
-  let delivery: Promise<void> | undefined;
-  let deliverAgain = false;
   /**
    * Counts the clicks on the switch. If the user clicks again while the browser asks for permission, the earlier click
    * is ignored.
@@ -92,13 +91,7 @@ export function createReminderNotifications({
     }
   }
 
-  async function deliverInTurn(): Promise<void> {
-    do {
-      deliverAgain = false;
-      await takeTurn(turns, deliver).catch(() => undefined);
-    } while (deliverAgain && !isStopped);
-    delivery = undefined;
-  }
+  const deliverInTurn = repeatable(() => takeTurn(turns, deliver).catch(() => undefined));
 
   return {
     isEnabled: readPreference,
@@ -108,10 +101,7 @@ export function createReminderNotifications({
       due = reminders;
       closeExcept(due.map(scheduleReminderKey));
       // Usually no reminder is due. Then there is no need to wait for the lock.
-      if (isStopped || due.length === 0) return Promise.resolve();
-      deliverAgain = delivery !== undefined;
-      delivery ??= deliverInTurn();
-      return delivery;
+      return isStopped || due.length === 0 ? Promise.resolve() : deliverInTurn();
     },
 
     /**

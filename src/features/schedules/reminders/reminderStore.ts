@@ -1,6 +1,6 @@
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
-import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
@@ -99,8 +99,7 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
   // An administrator who acts as a user doesn't get the user's reminders.
   if (isImpersonating()) return () => undefined;
 
-  const isSameSession = sessionGuard();
-  const isValid = () => running === mine && isSameSession();
+  const isRunning = () => running === mine;
   const change = (state: Partial<ReminderState>) => useScheduleReminderStore.setState(state);
   const notifications = createReminderNotifications({ userId, open });
   const coordinator = createReminderCoordinator({
@@ -109,13 +108,13 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
       return schedulesApi.listUpcomingReminders(...page);
     },
     async publish(due) {
-      if (!isValid()) return;
+      if (!isRunning()) return;
       change({ due });
       await notifications.reconcile(due);
       // The first notification may have revealed that this device doesn't allow any.
-      if (isValid()) change({ permission: scheduleNotificationPermission() });
+      if (isRunning()) change({ permission: scheduleNotificationPermission() });
     },
-    synced: (ok) => isValid() && change({ syncFailed: !ok }),
+    synced: (ok) => isRunning() && change({ syncFailed: !ok }),
   });
   const watching = new AbortController();
   const { signal } = watching;
