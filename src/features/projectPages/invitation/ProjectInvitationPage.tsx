@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { Navigate, useNavigate, useParams } from 'react-router';
-import { projectApi, projectMembersApi } from '#features/projects/api.ts';
+import { projectMembersApi } from '#features/projects/api.ts';
 import { projectErrorKey } from '#features/projects/failures.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { errorCode } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -18,26 +17,11 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { acceptInvitation, isInvitationInvalid, staysViewer } from './acceptInvitation.ts';
 import { InvitationCard } from './InvitationCard.tsx';
-
-const isInvalid = (failure: unknown) => errorCode(failure) === 'PROJECT_INVITATION_INVALID';
 
 /** After joining, show the project's recordings, because the project's first page may be an empty chat. */
 const toRecordings = (projectId: string) => appRoutes.project(projectId, 'meetings');
-
-/**
- * Accepts an invitation. If the request fails, checks whether the user is already a member, because an earlier response
- * may have been lost.
- */
-async function join(token: string, projectId: string): Promise<ProjectRecord> {
-  try {
-    return await projectMembersApi.acceptProjectInvitation(token);
-  } catch (failure) {
-    return projectApi.getProject(projectId).catch(() => {
-      throw failure;
-    });
-  }
-}
 
 /** The page that an invitation link opens. */
 export default function ProjectInvitationPage() {
@@ -59,15 +43,10 @@ function Invitation({ token }: { token: string }) {
   const { saving, save } = useSaving();
   const preview = useLoaded(token, async () => {
     const invitation = await projectMembersApi.previewProjectInvitation(token);
-    if (invitation.already_member && invitation.role === 'editor') {
-      // An invitation doesn't change the role of an existing member, so tell the user that they can still only view the
-      // project.
-      const project = await projectApi.getProject(invitation.project_id).catch(() => undefined);
-      if (project?.role === 'viewer') show(t('projects.join.stillViewer'), 'info');
-    }
+    if (await staysViewer(invitation)) show(t('projects.join.stillViewer'), 'info');
     return invitation;
   });
-  const [refused, setRefused] = useState(false);
+  const [isRefused, setRefused] = useState(false);
   const isShown = useIsMounted();
   const toProjects = () => void navigate(appRoutes.projects);
 
@@ -75,22 +54,18 @@ function Invitation({ token }: { token: string }) {
     let project: ProjectRecord | undefined;
     const isAnswered = await save(
       async () => {
-        try {
-          project = await join(token, preview.value!.project_id);
-        } catch (failure) {
-          if (!isInvalid(failure)) throw failure;
-          setRefused(true);
-        }
+        project = await acceptInvitation(token, preview.value!.project_id);
       },
       (failure) => t(projectErrorKey(failure, 'projects.join.failed')),
     );
-    if (!isAnswered || !project) return;
+    if (!isAnswered) return;
+    if (!project) return setRefused(true);
     useProjectStore.getState().upsertProject(project);
     show(t('projects.join.accepted'), 'success');
     if (isShown()) void navigate(toRecordings(project.project_id), { replace: true });
   }
 
-  if (refused || isInvalid(preview.error))
+  if (isRefused || isInvitationInvalid(preview.error))
     return (
       <EmptyState
         icon={FolderXIcon}

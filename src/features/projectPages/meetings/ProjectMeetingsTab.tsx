@@ -1,30 +1,24 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
-import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
-import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
-import { useLoaded } from '#ui/status/useLoaded.ts';
-import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { MeetingPicker } from './MeetingPicker.tsx';
 import { linkMeetings } from './linkMeetings.ts';
 import { ProjectMeetingRow } from './ProjectMeetingRow.tsx';
+import { useProjectMeetings } from './useProjectMeetings.ts';
 
 /** Lists the moments that members have added to the project. */
 export function ProjectMeetingsTab({ project }: ProjectTabProps) {
@@ -39,26 +33,8 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const canEdit = canEditProject(role);
   const mayChange = ({ linked_by }: ProjectMomentRecord) =>
     canEdit || linked_by?.user_id === userId;
-  const meetings = useLoadedList(
-    project_id,
-    (loadedPage?: CursorPage<ProjectMomentRecord>) =>
-      readProjectMoments(project, loadedPage?.next_page_token),
-    ({ moment_id }) => moment_id,
-  );
-  useRevalidation(meetings.refresh, {
-    always: true,
-    canRefresh: () => isNobodyWriting() && !meetings.hasLoadedMore,
-  });
+  const meetings = useProjectMeetings(project);
   const { items = [], next_page_token } = meetings.value ?? {};
-  // The picker marks all recordings of the project, also those that aren't in the list yet.
-  const linked = useLoaded(picking && next_page_token ? project_id : undefined, () =>
-    collectAllPages((token) => readProjectMoments(project, token)),
-  );
-
-  // The count changes when other members add moments, and when offline recordings are uploaded and added.
-  useOnChange(project.linked_moment_count, () => {
-    if (!meetings.hasLoadedMore) void meetings.refresh();
-  });
 
   const link = (momentIds: number[]) =>
     change({
@@ -138,7 +114,8 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
       )}
       <MeetingPicker
         open={picking}
-        linked={[...items, ...(linked.value ?? [])].map(({ moment_id }) => moment_id)}
+        project={project}
+        listed={meetings.value}
         linking={saving}
         onLink={(momentIds) => void link(momentIds)}
         onClose={() => setPicking(false)}

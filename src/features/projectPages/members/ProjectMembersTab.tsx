@@ -16,11 +16,11 @@ import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
-import { MemberLeavingInfo } from './MemberLeavingInfo.tsx';
-import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
+import { confirmMemberLeaving } from './confirmMemberLeaving.tsx';
+import { findMemberRecordings } from './memberRecordings.ts';
 import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
-import { useLeaveProject } from './useLeaveProject.tsx';
+import { useLeaveProject } from './useLeaveProject.ts';
 
 /** Lists the members and invitations of a project. */
 export function ProjectMembersTab({ project }: ProjectTabProps) {
@@ -54,24 +54,16 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   async function remove(member: ProjectMemberRecord): Promise<void> {
     const { user_id, display_name } = member.user;
     setRemovedId(user_id);
-    const { ids: theirs = [] } = await findMemberRecordings(project_id, user_id);
+    const { ids: recordings = [] } = await findMemberRecordings(project_id, user_id);
     setRemovedId(undefined);
-    const count = theirs.length;
-    let takesAlong = false;
-    const question = {
+    await confirmMemberLeaving(changeIfSure, {
+      project: { id: project_id, name },
+      recordings,
       title: t('projects.members.removeTitle', { name: display_name }),
-      description: (
-        <MemberLeavingInfo
-          description={t('projects.members.removeDescription')}
-          takeAlong={count > 0 ? t('projects.members.removeWithRecordings', { count }) : undefined}
-          onTakeAlong={(isWanted) => void (takesAlong = isWanted)}
-        />
-      ),
+      description: t('projects.members.removeDescription'),
+      takeAlong: t('projects.members.removeWithRecordings', { count: recordings.length }),
       confirmLabel: t('projects.members.remove'),
-    };
-    await changeIfSure(question, {
-      async work() {
-        if (takesAlong) await takeOutRecordings({ id: project_id, name }, theirs);
+      async leave() {
         await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
         members.change((listed) => listed.filter(({ user }) => user.user_id !== user_id));
         patchProject(project_id, { member_count: members.current().value!.length });

@@ -9,8 +9,8 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { forgetProject } from '../frame/forgetProject.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import type { useProjectChanges } from '../frame/useProjectChanges.ts';
-import { MemberLeavingInfo } from './MemberLeavingInfo.tsx';
-import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
+import { confirmMemberLeaving } from './confirmMemberLeaving.tsx';
+import { findMemberRecordings } from './memberRecordings.ts';
 
 /** Lets a member leave the project. The member can choose to remove their own recordings from the project, too. */
 export function useLeaveProject(
@@ -25,27 +25,16 @@ export function useLeaveProject(
   async function leave(): Promise<void> {
     const found = await findAlone(() => findMemberRecordings(project_id, String(userId)));
     if (!found) return;
-    const { ids: own = [] } = found;
-    let takesAlong = false;
-    const question = {
+    const { ids: recordings = [] } = found;
+    const hasLeft = await confirmMemberLeaving(changeIfSure, {
+      project: { id: project_id, name },
+      recordings,
       title: t('projects.members.leaveTitle', { name }),
-      description: (
-        <MemberLeavingInfo
-          description={t('projects.members.leaveDescription')}
-          warning={found.ids ? undefined : t('projects.members.recordingsStay')}
-          takeAlong={
-            own.length > 0
-              ? t('projects.members.leaveWithRecordings', { count: own.length })
-              : undefined
-          }
-          onTakeAlong={(isWanted) => void (takesAlong = isWanted)}
-        />
-      ),
+      description: t('projects.members.leaveDescription'),
+      warning: found.ids ? undefined : t('projects.members.recordingsStay'),
+      takeAlong: t('projects.members.leaveWithRecordings', { count: recordings.length }),
       confirmLabel: t('projects.members.leave'),
-    };
-    const hasLeft = await changeIfSure(question, {
-      async work() {
-        if (takesAlong) await takeOutRecordings({ id: project_id, name }, own);
+      async leave() {
         await unlessGone(projectApi.leaveProject(project_id));
         await unbindProjectFolder(project_id);
       },
