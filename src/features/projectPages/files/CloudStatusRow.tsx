@@ -1,4 +1,5 @@
 import { SyncQuestionDialog } from '#features/projects/device/SyncQuestionDialog.tsx';
+import type { SnapshotSyncSummary } from '#features/projects/device/syncReport.ts';
 import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
@@ -15,6 +16,34 @@ interface CloudStatusRowProps {
   state?: SnapshotStateRecord;
   failed: boolean;
   onSynced: () => void;
+}
+
+/** Lists the files that the last sync couldn't handle as usual. */
+function SyncRemarks({ summary }: { summary: SnapshotSyncSummary }) {
+  const { t } = useTranslation();
+  const remarks = [
+    ['projects.cloud.conflicts', summary.conflicts],
+    ['projects.cloud.renamed', summary.renamed],
+    ['projects.cloud.tooLarge', summary.tooLarge],
+    ['projects.cloud.failed', summary.failed],
+  ] as const;
+  return (
+    <>
+      {remarks.map(
+        ([remark, paths]) =>
+          paths.length > 0 && (
+            <p
+              key={remark}
+              data-tooltip={paths.slice(0, 20).join('\n')}
+              className="text-xs text-warn"
+            >
+              {t(remark, { count: paths.length })}
+            </p>
+          ),
+      )}
+      {summary.truncated && <p className="text-xs text-warn">{t('projects.cloud.truncated')}</p>}
+    </>
+  );
 }
 
 /**
@@ -42,18 +71,6 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
   const limit =
     (!sync.shellReady && t('projects.cloud.updateShell')) ||
     (!canEdit && t('projects.cloud.viewerHint'));
-  const {
-    conflicts = [],
-    renamed = [],
-    tooLarge = [],
-    failed: failedFiles = [],
-  } = (!progress && summary) || {};
-  const remarks = [
-    ['projects.cloud.conflicts', conflicts],
-    ['projects.cloud.renamed', renamed],
-    ['projects.cloud.tooLarge', tooLarge],
-    ['projects.cloud.failed', failedFiles],
-  ] as const;
   return (
     <div className="flex flex-col gap-2 rounded-md bg-surface p-3 text-sm">
       <div className="flex min-h-8 flex-wrap items-center gap-x-3 gap-y-1">
@@ -79,21 +96,7 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
         )}
       </div>
       {sync.available && limit && <p className="text-xs text-muted">{limit}</p>}
-      {remarks.map(
-        ([remark, paths]) =>
-          paths.length > 0 && (
-            <p
-              key={remark}
-              data-tooltip={paths.slice(0, 20).join('\n')}
-              className="text-xs text-warn"
-            >
-              {t(remark, { count: paths.length })}
-            </p>
-          ),
-      )}
-      {!progress && summary?.truncated && (
-        <p className="text-xs text-warn">{t('projects.cloud.truncated')}</p>
-      )}
+      {!progress && summary && <SyncRemarks summary={summary} />}
       <SyncQuestionDialog projectId={project.project_id} />
     </div>
   );

@@ -36,18 +36,18 @@ export function useProjectTexts(
   const known = textsOf(project);
   const form = useSharedForm(known, JSON.stringify(known), fieldMergers);
   const texts = form.form;
-  const [wrong, setWrong] = useState<'name' | 'rules'>();
+  const [invalidField, setInvalidField] = useState<'name' | 'rules'>();
 
-  function write(text: Partial<Texts>): void {
+  function changeTexts(text: Partial<Texts>): void {
     form.change(text);
-    setWrong(undefined);
+    setInvalidField(undefined);
   }
 
   async function save(): Promise<boolean> {
     const name = normalizeName(texts.name);
     const rules = parseIgnoreRules(texts.rules);
     if (!name || !rules) {
-      setWrong(name ? 'rules' : 'name');
+      setInvalidField(name ? 'rules' : 'name');
       return false;
     }
     const wanted: Texts = { name, description: texts.description, rules: rules.join('\n') };
@@ -83,12 +83,12 @@ export function useProjectTexts(
     texts,
     isChanged: form.isChanged,
     /** The texts that the user has changed but not saved. */
-    words: fields
+    changedTexts: fields
+      .filter((field) => form.isChanged && texts[field] !== known[field])
       .map((field) => texts[field])
-      .filter((text, index) => text !== known[fields[index]!])
       .join('\n\n'),
-    wrong,
-    write,
+    invalidField,
+    changeTexts,
     save: () => form.submit(save),
   };
 }
