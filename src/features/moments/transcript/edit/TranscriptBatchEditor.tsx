@@ -29,6 +29,13 @@ export interface TranscriptBatchEditorProps {
 /** With more lines than this, only the visible ones are rendered, to keep the page fast. */
 const maxRenderedLines = 200;
 
+/** CSS selectors of controls in a line. */
+const controls = {
+  text: 'textarea',
+  remove: '.vl-delete-icon-button',
+  rewrite: '[aria-expanded]',
+};
+
 const keyOf = ({ key }: TranscriptDraftRow): string => key;
 
 /** Shows all lines of a transcript as text fields, which are saved together. */
@@ -42,7 +49,8 @@ export function TranscriptBatchEditor({
   const batch = useTranscriptBatch({ ...input, mostLines });
   const { rows, lines, runId, revision, busy } = batch;
   const { length } = rows;
-  const [rewritten, setRewritten] = useState<string>();
+  /** The key of the line whose form for rewriting is open. */
+  const [rewrittenKey, setRewrittenKey] = useState<string>();
   // The back key closes the editor, which saves the changes.
   useNativeBackAction(!busy, input.onDone);
 
@@ -55,75 +63,75 @@ export function TranscriptBatchEditor({
   });
   useEffect(() => goToFirst(), []);
 
-  const isRewritable = capabilities.inline_edit_supported;
+  const canRewrite = capabilities.inline_edit_supported && runId !== '';
   // In a colleague's recording, hide the mark "me", because it means the colleague.
   const isOwn = useColleagueAccess(input.momentId) === undefined;
-  /** Changes the lines, and then focuses a control in the line with the index `next`. */
-  const changeLines = useCallback((change: () => void, next: number, control: string): void => {
-    flushSync(change);
-    const drawn = list.current!.element()!;
-    drawn.querySelector<HTMLElement>(`[data-line="${next}"] ${control}`)?.focus();
-  }, []);
+
+  /** Changes the lines, and then focuses a control in the line at `index`. */
+  const changeLines = useCallback(
+    (change: () => void, index: number, control: keyof typeof controls): void => {
+      flushSync(change);
+      const element = list.current!.element()!;
+      element.querySelector<HTMLElement>(`[data-line="${index}"] ${controls[control]}`)?.focus();
+    },
+    [],
+  );
   function save(): void {
-    const empty = rows.findIndex(isBlank);
-    if (empty < 0) {
+    const emptyIndex = rows.findIndex(isBlank);
+    if (emptyIndex < 0) {
       void batch.save();
       return;
     }
-    list.current!.scrollToIndex(empty);
-    changeLines(batch.refuseEmptyLines, empty, 'textarea');
+    list.current!.scrollToIndex(emptyIndex);
+    changeLines(batch.refuseEmptyLines, emptyIndex, 'text');
   }
-  // Memoized, so that only the edited line renders while the user types.
-  const renderLine = useCallback(
-    (row: TranscriptDraftRow, place: number) => {
-      const { key, segment_id, text } = row;
-      const canRewrite = isRewritable && runId && segment_id;
+
+  // These functions are memoized, so that only the edited line renders while the user types.
+  const renderRewrite = useCallback(
+    ({ key, segment_id = '', text }: TranscriptDraftRow, index: number) => {
+      function apply(newText: string): void {
+        lines.write(key, newText);
+        setRewrittenKey(undefined);
+      }
       return (
-        <TranscriptBatchRow
-          row={isOwn ? row : { ...row, speaker_subject: undefined }}
-          place={place}
+        <TranscriptRewrite
+          text={text}
           disabled={busy}
-          isOnly={length === 1}
-          onWrite={(next) => lines.write(key, next)}
-          onInsertBelow={() => changeLines(() => lines.insertBelow(key), place + 1, 'textarea')}
-          onRemove={() =>
-            changeLines(
-              () => lines.remove(key),
-              Math.min(place, length - 2),
-              '.vl-delete-icon-button',
-            )
-          }
-          onRewrite={
-            canRewrite ? () => setRewritten(key === rewritten ? undefined : key) : undefined
-          }
-          rewrite={
-            canRewrite && key === rewritten ? (
-              <TranscriptRewrite
-                text={text}
-                disabled={busy}
-                target={{
-                  kind: 'transcript',
-                  run_id: runId,
-                  segment_id,
-                  expected_transcript_revision: revision,
-                }}
-                onApply={(next) =>
-                  changeLines(
-                    () => {
-                      lines.write(key, next);
-                      setRewritten(undefined);
-                    },
-                    place,
-                    '[aria-expanded]',
-                  )
-                }
-              />
-            ) : undefined
-          }
+          target={{
+            kind: 'transcript',
+            run_id: runId,
+            segment_id,
+            expected_transcript_revision: revision,
+          }}
+          onApply={(newText) => changeLines(() => apply(newText), index, 'rewrite')}
         />
       );
     },
-    [isRewritable, isOwn, runId, revision, busy, length, rewritten, lines, changeLines],
+    [runId, revision, busy, lines, changeLines],
+  );
+  const renderLine = useCallback(
+    (row: TranscriptDraftRow, index: number) => {
+      const { key, segment_id } = row;
+      const isRewritable = canRewrite && segment_id !== undefined;
+      const isRewritten = key === rewrittenKey;
+      const indexAfterRemoval = Math.min(index, length - 2);
+      return (
+        <TranscriptBatchRow
+          row={isOwn ? row : { ...row, speaker_subject: undefined }}
+          index={index}
+          disabled={busy}
+          isOnly={length === 1}
+          onWrite={(text) => lines.write(key, text)}
+          onInsertBelow={() => changeLines(() => lines.insertBelow(key), index + 1, 'text')}
+          onRemove={() => changeLines(() => lines.remove(key), indexAfterRemoval, 'remove')}
+          onRewrite={
+            isRewritable ? () => setRewrittenKey(isRewritten ? undefined : key) : undefined
+          }
+          rewrite={isRewritable && isRewritten ? renderRewrite(row, index) : undefined}
+        />
+      );
+    },
+    [canRewrite, isOwn, busy, length, rewrittenKey, lines, changeLines, renderRewrite],
   );
 
   return (
@@ -135,7 +143,7 @@ export function TranscriptBatchEditor({
         items={rows}
         itemKey={keyOf}
         pinnedIndex={rows.findIndex((row) =>
-          rewritten ? row.key === rewritten : batch.refusal && isBlank(row),
+          rewrittenKey ? row.key === rewrittenKey : batch.refusal && isBlank(row),
         )}
         renderItem={renderLine}
       />

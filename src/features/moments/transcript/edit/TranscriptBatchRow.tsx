@@ -11,7 +11,7 @@ import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 interface TranscriptBatchRowProps {
   row: TranscriptDraftRow;
   /** Index of the line in the transcript. */
-  place: number;
+  index: number;
   disabled: boolean;
   isOnly: boolean;
   onWrite: (text: string) => void;
@@ -33,7 +33,7 @@ const linesOf = (text: string): number => clamp(Math.ceil(text.length / characte
  */
 export function TranscriptBatchRow({
   row: { segment_id, text, speaker_display_name: name, speaker_subject: subject },
-  place,
+  index,
   disabled,
   isOnly,
   onWrite,
@@ -47,7 +47,7 @@ export function TranscriptBatchRow({
     <fieldset
       aria-label={speakerLabel(name)}
       data-segment-id={segment_id}
-      data-line={place}
+      data-line={index}
       className="grid min-w-0 gap-1.5 py-2"
     >
       <div className="flex min-h-8 items-center gap-2 text-sm font-semibold">

@@ -16,7 +16,7 @@ import { createTextSaver, transcriptDocumentId } from './transcriptSaver.ts';
 export interface EditedSegment {
   transcript: EditableTranscript;
   segment: EditableTranscriptSegment;
-  /** Position in the text that the user clicked. */
+  /** Position in the text that the user clicked. If undefined, the caret goes to the end. */
   offset?: number;
 }
 
@@ -26,7 +26,9 @@ interface TranscriptSegmentEditorProps {
   onClose: (result: EditingResult) => void;
 }
 
+/** Returns the text as a text field contains it. */
 const withLineFeeds = (text: string): string => text.replace(/\r\n?/g, '\n');
+const isBlank = (text: string): boolean => text.trim() === '';
 
 /** Edits the text of one segment, in place of that text. */
 export function TranscriptSegmentEditor({
@@ -40,22 +42,20 @@ export function TranscriptSegmentEditor({
   const [text, setText] = useState(() => withLineFeeds(segment.text));
   /** The newest text of the editor. The state `text` changes only with the next render. */
   const written = useRef(text);
-  const isBlank = text.trim() === '';
 
   const autosave = useAutosave({
     createSaver: () => createTextSaver({ momentId, transcript, segmentId: segment.segment_id }),
     readValue() {
+      if (isBlank(written.current)) throw new Error('The text is empty');
       // White space at the end is invisible, and isn't a correction.
-      const words = written.current.trimEnd();
-      if (words === '') throw new Error('empty transcript segment');
-      return words;
+      return written.current.trimEnd();
     },
   });
   const { finish, stay, loadLatest } = useCloseAfterSave({
     documentId: transcriptDocumentId(momentId),
     root,
     autosave,
-    isRefused: () => written.current.trim() === '',
+    isRefused: () => isBlank(written.current),
     onClose,
     focusText: () => field.current?.focus(),
   });
@@ -68,12 +68,10 @@ export function TranscriptSegmentEditor({
 
   const begin = useEffectEvent(() => {
     autosave.prime(text.trimEnd());
-    const box = field.current!;
     if (offset === undefined) root.current!.scrollIntoView({ block: 'nearest' });
-    box.focus({ preventScroll: true });
-    const caret =
-      offset === undefined ? text.length : withLineFeeds(segment.text.slice(0, offset)).length;
-    box.setSelectionRange(caret, caret);
+    field.current!.focus({ preventScroll: true });
+    const caret = withLineFeeds(segment.text.slice(0, offset)).length;
+    field.current!.setSelectionRange(caret, caret);
   });
   useEffect(() => begin(), []);
 
@@ -94,7 +92,7 @@ export function TranscriptSegmentEditor({
           ref={field}
           rows={1}
           aria-label={t('detail.editTranscript')}
-          aria-invalid={isBlank}
+          aria-invalid={isBlank(text)}
           value={text}
           onChange={({ target }) => change(target.value)}
           onKeyDown={finishByKey}
@@ -102,7 +100,7 @@ export function TranscriptSegmentEditor({
       </div>
       <EditStatus
         status={autosave.status}
-        refusal={isBlank ? 'ui2.sourceEdit.empty' : undefined}
+        refusal={isBlank(text) ? 'ui2.sourceEdit.empty' : undefined}
         quietText="ui2.summaryEdit.autosave"
         conflictText="ui2.sourceEdit.conflict"
         onRetry={() => void finish()}
