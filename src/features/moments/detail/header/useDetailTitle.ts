@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
@@ -8,10 +8,22 @@ import { useReplacedTextsToast, useUnsavedTextToast } from '#ui/saving/useUnsave
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { titleOfNote } from '#models/moments/madeTitles.ts';
-import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTitle.ts';
+import { useRename } from './useRename.ts';
+
+/** Replaces a placeholder title by the title of the summary. */
+function useSummaryTitle(momentId: number, moment: Moment | undefined, aiTitle: string): void {
+  const isUntitled = moment !== undefined && isPlaceholderTitle(moment.title);
+  const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
+  useEffect(() => {
+    if (!betterTitle) return;
+    const { updateMoment } = useMomentStore.getState();
+    // If this request fails, the placeholder stays.
+    updateMoment(momentId, { title: betterTitle }).catch(() => {});
+  }, [momentId, betterTitle]);
+}
 
 /** Returns the title of a moment, and the state of the title editor. */
 export function useDetailTitle(momentId: number, detail?: MomentDetail) {
@@ -20,7 +32,6 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const isMounted = useIsMounted();
   const showReplacedText = useReplacedTextsToast();
   const offerWords = useUnsavedTextToast();
-  const { updateMoment, refreshMoment } = useMomentStore.getState();
   /** The title at the time when the editor was opened, and the title in the editor. Undefined while it is closed. */
   const [editor, setEditor] = useState<{ opened: string; draft: string }>();
   /** The title that is being saved. The user can already write and save another one. */
@@ -36,25 +47,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       )
     : '';
 
-  /** Titles that the user has seen or saved since the editor was opened. Any other title was set by somebody else. */
-  const expected = useRef<string[]>([]);
-
-  /** Saves the title. If somebody else has changed the title, returns their title and saves nothing. */
-  async function rename(title: string): Promise<string | undefined> {
-    const expectedTitles = expected.current;
-    // If the user has just corrected the first words of a note, the service may have made its title from them.
-    expectedTitles.push(title, titleOfNote(detail?.editable_transcript?.segments ?? []));
-    const othersTitle = await titleOfOthers(momentId, expectedTitles);
-    if (othersTitle !== undefined) {
-      // Create a new array, because a save that is already running still uses the old one and must not accept the other
-      // person's title.
-      expected.current = [...expectedTitles, othersTitle];
-      return othersTitle;
-    }
-    await updateMoment(momentId, { title });
-    return undefined;
-  }
-
+  const { beginRename, rename } = useRename(momentId, detail);
   const hasChanged = editor !== undefined && editor.draft !== editor.opened;
   const title = normalizeName(editor?.draft ?? '');
   const unsavedText = useUnsavedText(hasChanged ? title : '', {
@@ -62,13 +55,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     saveAfterLeaving: async () => ((await rename(title)) === undefined ? 'saved' : 'conflict'),
   });
 
-  // Replace a placeholder title by the title of the summary, but not while the user is editing the title.
-  const isUntitled = moment !== undefined && !editor && isPlaceholderTitle(moment.title);
-  const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
-  useEffect(() => {
-    // If this request fails, the placeholder stays.
-    if (betterTitle) updateMoment(momentId, { title: betterTitle }).catch(() => {});
-  }, [momentId, betterTitle, updateMoment]);
+  // Keep the title as long as the user is editing it.
+  useSummaryTitle(momentId, moment, editor ? '' : aiTitle);
 
   /** Saves the title in the editor, and shows why if this fails. Resolves to whether the title was saved. */
   async function renameOrExplain(): Promise<boolean> {
@@ -84,6 +72,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     }
     // Another person may have changed the title or deleted the moment. Load the moment again, so that the page shows
     // their title if the user cancels, and the sidebar doesn't show a deleted moment.
+    const { refreshMoment } = useMomentStore.getState();
     refreshMoment(momentId).catch(() => {});
     return false;
   }
@@ -103,7 +92,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     titleDraft: editor?.draft ?? '',
     setTitleDraft: (draft: string) => setEditor((now) => now && { ...now, draft }),
     startEditTitle() {
-      expected.current = [moment?.title ?? ''];
+      beginRename();
       setEditor({ opened: displayTitle, draft: displayTitle });
     },
     isSavingTitle: editor !== undefined && editor.draft === sentDraft,
