@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { addPendingSummary } from '#models/moments/pendingSummaries.ts';
@@ -9,7 +10,7 @@ import { transcriptsApi } from '#models/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
-import { type UnsavedWords, readAbandonedDrafts } from '#ui/saving/storedDraft.ts';
+import { type UnsavedWords, type WordsPlace, readAbandonedDrafts } from '#ui/saving/storedDraft.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
@@ -59,74 +60,79 @@ async function saveToTranscript(
 /** A note that was saved at a later attempt has the time of its first attempt, which is at most this long ago. */
 const longestRetryMs = 60 * 60 * 1000;
 
-/** Returns the words that have not been saved, or undefined if the service can't be reached. */
-async function readUnsaved(
-  { place, words }: UnsavedWords,
-  userId: number,
-): Promise<string | undefined> {
-  if (place.name === 'quick') return findUnsavedNote(words, userId);
-  const stored = place as MomentTextPlace;
-  try {
-    switch (stored.kind) {
-      case 'transcript':
-        return missingWords(await saveToTranscript(stored, words), words);
-      case 'title': {
-        const { moment } = await momentsApi.getMoment(stored.momentId);
-        return missingWords(moment.title, words);
-      }
-      case 'summary': {
-        const { documentId, sectionId, language } = stored;
-        const { sections } = await summaryDocumentsApi.getSummaryDocument(documentId, language);
-        const section = sections.find(({ id }) => id === sectionId);
-        return missingWords(section, words);
-      }
-      case 'sentNote': {
-        const { moments } = await momentsApi.listMoments({ limit: 10 });
-        const since = stored.sentAt - longestRetryMs;
-        const recent = moments.filter((each) => Date.parse(each.occurred_at!) >= since);
-        const details = await Promise.all(recent.map(({ id }) => momentsApi.getMoment(id)));
-        const saved = details.find((each) => !missingWords(each, words));
-        // The page may have been closed before it received the id of the note, which it needs to request the summary.
-        if (saved?.moment.status === 'uploaded') {
-          addPendingSummary(saved.moment.id);
-          announceNewMoment();
-        }
-        return missingWords(details, words);
-      }
-      default:
-        // The words belong to another form, whose text can't be compared.
-        return words;
+/** Returns the moments that may have been created from a note. Requests the summary of the one that was. */
+async function readSentNote(sentAt: number, words: string): Promise<MomentDetail[]> {
+  const { moments } = await momentsApi.listMoments({ limit: 10 });
+  const since = sentAt - longestRetryMs;
+  const recent = moments.filter(({ occurred_at }) => Date.parse(occurred_at!) >= since);
+  const details = await Promise.all(recent.map(({ id }) => momentsApi.getMoment(id)));
+  const saved = details.find((each) => !missingWords(each, words));
+  // The page may have been closed before it received the id of the note, which it needs to request the summary.
+  if (saved?.moment.status === 'uploaded') {
+    addPendingSummary(saved.moment.id);
+    announceNewMoment();
+  }
+  return details;
+}
+
+/** Returns what the service has stored at the place of the words, after another attempt to save them. */
+async function readStored(place: MomentTextPlace, words: string): Promise<unknown> {
+  switch (place.kind) {
+    case 'transcript':
+      return saveToTranscript(place, words);
+    case 'title':
+      return (await momentsApi.getMoment(place.momentId)).moment.title;
+    case 'summary': {
+      const { documentId, sectionId, language } = place;
+      const { sections } = await summaryDocumentsApi.getSummaryDocument(documentId, language);
+      return sections.find(({ id }) => id === sectionId);
     }
+    case 'sentNote':
+      return readSentNote(place.sentAt, words);
+  }
+}
+
+const momentTexts = ['transcript', 'title', 'summary', 'sentNote'];
+const isMomentText = (place: WordsPlace | MomentTextPlace): place is MomentTextPlace =>
+  momentTexts.includes(place.kind);
+
+/** Returns the words that have not been saved. Throws if the service can't be reached. */
+async function findUnsaved({ place, words }: UnsavedWords, userId: number): Promise<string> {
+  if (place.name === 'quick') return findUnsavedNote(words, userId);
+  // The text of another form can't be compared.
+  if (!isMomentText(place)) return words;
+  try {
+    return missingWords(await readStored(place, words), words);
   } catch (failure) {
-    return isShutOut(failure) ? words : undefined;
+    if (isShutOut(failure)) return words;
+    throw failure;
   }
 }
 
 /** How long the last request of the previous page may take, in milliseconds. */
 const latestArrivalMs = 4000;
 
-async function readUnsavedAfterLastSave(
-  words: UnsavedWords,
-  userId: number,
-): Promise<string | undefined> {
-  const unsaved = await readUnsaved(words, userId);
-  if (!unsaved) return unsaved;
+async function findUnsavedAfterLastSave(words: UnsavedWords, userId: number): Promise<string> {
+  if (!(await findUnsaved(words, userId))) return '';
   // The last request of the previous page may not have arrived yet, so wait and check again.
   await abortableDelay(Math.max(0, latestArrivalMs - performance.now()));
-  return readUnsaved(words, userId);
+  return findUnsaved(words, userId);
 }
 
-/** Returns words that were not saved before their page was closed. */
+/** Returns words that were not saved before their page was closed. Deletes those that were. */
 async function findUnsavedWords(userId: number) {
   const drafts = await readAbandonedDrafts(userId);
-  const checked = await Promise.all(
-    drafts.map(async (each) => ({
-      ...each,
-      unsaved: await readUnsavedAfterLastSave(each, userId),
-    })),
+  const checks = await Promise.allSettled(
+    drafts.map((draft) => findUnsavedAfterLastSave(draft, userId)),
   );
-  for (const { unsaved, remove } of checked) if (unsaved === '') remove();
-  return checked.filter(({ unsaved }) => unsaved);
+  return drafts.flatMap((draft, index) => {
+    const check = checks[index]!;
+    // Without the service, the words stay on this device until the next visit.
+    if (check.status === 'rejected') return [];
+    if (check.value) return { ...draft, unsaved: check.value };
+    draft.remove();
+    return [];
+  });
 }
 
 /** Words that have already been offered to the user, so that they aren't offered twice. */
@@ -141,7 +147,7 @@ export function useUnsavedWords(userId?: number): void {
     const isSameSession = sessionGuard();
     void findUnsavedWords(userId).then((found) => {
       if (!isSameSession()) return;
-      for (const { place, words, unsaved = '', remove } of found) {
+      for (const { place, words, unsaved, remove } of found) {
         const name = JSON.stringify([place, words]);
         if (!offered.has(name)) keepWords(unsaved, remove);
         offered.add(name);
