@@ -23,16 +23,16 @@ function completeLists(source: Element, copy: Element): void {
   });
 }
 
-function placeOf({ dataset }: HTMLElement): number {
-  return dataset.sectionId === '__leading' ? -1 : Number(dataset.sectionIndex ?? 0);
-}
+/** Returns the position of a section in the summary. The block with the intro comes first. */
+const positionOf = ({ dataset }: HTMLElement): number =>
+  dataset.sectionId === '__leading' ? -1 : Number(dataset.sectionIndex ?? 0);
 
 /** Moves the sections of all columns into the first column, in their original order. */
 function joinColumns(layout: Element): void {
   const [first] = layout.children;
   if (!first) return;
   const sections = [...layout.querySelectorAll<HTMLElement>(':scope > * > [data-section-id]')];
-  first.append(...sections.sort((one, other) => placeOf(one) - placeOf(other)));
+  first.append(...sections.sort((one, other) => positionOf(one) - positionOf(other)));
   layout.replaceChildren(first);
 }
 

@@ -12,29 +12,19 @@ import { unfoldScrolling } from './unfoldScrolling.ts';
 const isBroken = (node: HTMLElement): boolean =>
   node instanceof HTMLImageElement && node.complete && node.naturalWidth === 0;
 
-/**
- * The library that creates images of elements. `toBlob` returns a PNG, and `toSvg` the data URL of an SVG that contains
- * the HTML.
- */
-type ImageLibrary = typeof import('html-to-image');
-type CreateImage<Picture> = (
-  imageLibrary: ImageLibrary,
-  ...args: Parameters<ImageLibrary['toSvg']>
-) => Promise<Picture>;
-
-interface Look {
-  /** Adds a header and a footer with the application's name and address. */
-  branded: boolean;
-  /** Draws the lines of trees as SVG, so that they are sharp at every size. */
-  sharp: boolean;
+/** Converts the data URL of an SVG to a file. */
+function svgFile(address: string): Blob {
+  const svg = decodeURIComponent(address.slice(address.indexOf(',') + 1));
+  return new Blob([svg], { type: 'image/svg+xml;charset=utf-8' });
 }
 
-async function snapshot<Picture>(
+/** Creates an image of a summary. With `branded`, adds a header and a footer with the application's name and address. */
+async function snapshot(
   element: HTMLElement,
-  { branded, sharp }: Look,
-  createImage: CreateImage<Picture>,
-): Promise<Picture> {
-  const [imageLibrary] = await Promise.all([
+  format: 'png' | 'svg',
+  branded: boolean,
+): Promise<Blob> {
+  const [{ toBlob, toSvg }] = await Promise.all([
     import('html-to-image'),
     document.fonts.ready,
     picturesReady(element),
@@ -46,24 +36,30 @@ async function snapshot<Picture>(
   try {
     await embedBriefImages(copy);
     await picturesReady(copy);
+    // Draw the trees only now, because their lines depend on the size of all other content.
     const width = unfoldScrolling(copy);
     painters = await drawTrees(copy);
-    if (sharp) sharpenTrees(painters);
+    if (format === 'svg') sharpenTrees(painters);
     sheet.style.width = `${width}px`;
     if (branded) await addBrand(copied);
     const height = Math.ceil(Math.max(sheet.scrollHeight, sheet.getBoundingClientRect().height));
     if (!width || !height) throw new Error('Summary is not visible');
-    return await createImage(imageLibrary, sheet, {
+
+    const settings = {
       width,
       height,
       pixelRatio: pixelRatioOf(width, height),
       backgroundColor,
       preferredFontFormat: 'woff2',
       includeQueryParams: true,
-      filter: (node) => !isBroken(node),
-      onImageErrorHandler: (event) =>
+      filter: (node: HTMLElement) => !isBroken(node),
+      onImageErrorHandler: (event: Event | string) =>
         event instanceof Event && (event.target as Element | null)?.remove(),
-    });
+    };
+    if (format === 'svg') return svgFile(await toSvg(sheet, settings));
+    const image = await toBlob(sheet, settings);
+    if (!image) throw new Error('PNG export failed');
+    return image;
   } finally {
     for (const painter of painters.values()) painter.destroy();
     copied.remove();
@@ -72,19 +68,11 @@ async function snapshot<Picture>(
 
 /** Returns a PNG image of a summary. */
 export const elementImageBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
-  snapshot(element, { branded, sharp: false }, async ({ toBlob }, ...args) => {
-    const image = await toBlob(...args);
-    if (!image) throw new Error('PNG export failed');
-    return image;
-  });
+  snapshot(element, 'png', branded);
 
 /** Returns an SVG image of a summary. The image contains the HTML, and is sharp at every size. */
 export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
-  snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...args) => {
-    const address = await toSvg(...args);
-    const svg = decodeURIComponent(address.slice(address.indexOf(',') + 1));
-    return new Blob([svg], { type: 'image/svg+xml;charset=utf-8' });
-  });
+  snapshot(element, 'svg', branded);
 
 /** Saves a summary as one long image. */
 export async function saveSummaryImage(element: HTMLElement, title: string): Promise<void> {
