@@ -1,5 +1,5 @@
 import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
-import { createFreshReads } from '#base/freshReads.ts';
+import { createFreshLoader } from '#base/freshLoader.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -33,10 +33,10 @@ export function mergeAnnouncements(
 export const useAnnouncementStore = createSessionStore(
   (): AnnouncementState => ({ loading: false, unreadCount: 0, nextPageToken: '' }),
   (set, get) => {
-    const reads = createFreshReads();
+    const loader = createFreshLoader();
 
     async function readPage(token?: string) {
-      const page = await reads.read(() =>
+      const page = await loader.load(() =>
         announcementsApi.listAnnouncements({ page_token: token }),
       );
       const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
@@ -70,14 +70,14 @@ export const useAnnouncementStore = createSessionStore(
         const item = get().items?.find(({ announcement_id }) => announcement_id === id);
         if (!item || item.read) return;
         const marked = await announcementsApi.markAnnouncementRead(id, 'web');
-        reads.changed();
-        const read = marked.announcement ?? {
+        loader.repeatRunning();
+        const readItem = marked.announcement ?? {
           ...item,
           read: true,
           read_at: new Date().toISOString(),
         };
         set(({ items }) => ({
-          items: items?.map((each) => (each.announcement_id === id ? read : each)),
+          items: items?.map((each) => (each.announcement_id === id ? readItem : each)),
           unreadCount: marked.unread_count,
         }));
       },
@@ -86,7 +86,7 @@ export const useAnnouncementStore = createSessionStore(
         if (get().unreadCount === 0) return;
         const { unread_count: unreadCount } =
           await announcementsApi.markAllAnnouncementsRead('web');
-        reads.changed();
+        loader.repeatRunning();
         const read_at = new Date().toISOString();
         set(({ items }) => ({
           items: items?.map((each) => (each.read ? each : { ...each, read: true, read_at })),

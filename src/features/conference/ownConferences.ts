@@ -1,4 +1,4 @@
-import { createFreshReads } from '#base/freshReads.ts';
+import { createFreshLoader } from '#base/freshLoader.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { organizerApi } from '#models/conferences/api.ts';
@@ -15,10 +15,10 @@ interface OwnConferences extends Loading {
 export const useOwnConferences = createSessionStore(
   (): OwnConferences => ({ loading: false }),
   (set, get) => {
-    const reads = createFreshReads();
+    const loader = createFreshLoader();
     const loadItems = singleFlight(() =>
       loadInto(set, async () => ({
-        items: await reads.read(() =>
+        items: await loader.load(() =>
           collectAllPages((page_token) =>
             organizerApi.listMyConferences({ limit: 100, page_token }),
           ),
@@ -31,7 +31,7 @@ export const useOwnConferences = createSessionStore(
       },
       /** Replaces a conference in the list after it has changed. */
       put(conference: ConferenceRecord): void {
-        reads.changed();
+        loader.repeatRunning();
         const { conference_id } = conference;
         const replace = (withChange: ConferenceRecord) =>
           withChange.conference_id === conference_id ? conference : withChange;

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { createFreshReads } from '#base/freshReads.ts';
+import { createFreshLoader } from '#base/freshLoader.ts';
 import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { emptyView, type PagedList, loadNextPage, readAgain } from '#transport/calls/pagedList.ts';
@@ -30,16 +30,16 @@ export const useProjectStore = createSessionStore(
     projects: {},
   }),
   (set, get) => {
-    const reads = createFreshReads();
+    const loader = createFreshLoader();
     const listOf = (scope: ProjectScope) => ({
       get: () => get().scopes[scope],
       change: (step: Partial<PagedList>) =>
         set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...step } } })),
-      readPage: (token?: string) => reads.read(() => projectApi.listProjects(scope, token)),
+      readPage: (token?: string) => loader.load(() => projectApi.listProjects(scope, token)),
       idOf: ({ project_id }: ProjectRecord) => project_id,
       storeItems: (items: ProjectRecord[]) =>
         set(({ projects }) => ({ projects: { ...projects, ...byId(items) } })),
-      // `reads` repeats a request during which a project has changed, so no response is outdated.
+      // `loader` repeats a request during which a project has changed, so no response is outdated.
       watchChanges: () => () => false,
     });
 
@@ -60,7 +60,7 @@ export const useProjectStore = createSessionStore(
           const list = listOf(scope);
           if (more) return loadNextPage(list);
           return loadInto(list.change, async () => ({
-            ...(await reads.read(() => readAgain(list))),
+            ...(await loader.load(() => readAgain(list))),
             loaded: true,
           }));
         },
@@ -68,11 +68,11 @@ export const useProjectStore = createSessionStore(
       ),
       /** Adds a new project to the loaded lists, or updates a known project. */
       upsertProject(project: ProjectRecord): void {
-        reads.changed();
+        loader.repeatRunning();
         storeProject(project);
       },
       removeProject(projectId: string): void {
-        reads.changed();
+        loader.repeatRunning();
         for (const scope of scopeNames) {
           const { ids } = get().scopes[scope];
           if (ids.includes(projectId))
@@ -83,7 +83,7 @@ export const useProjectStore = createSessionStore(
       },
       /** Reloads a project. If the request fails, the store stays unchanged. */
       async fetchProject(projectId: string): Promise<ProjectRecord> {
-        const project = await reads.read(() => projectApi.getProject(projectId));
+        const project = await loader.load(() => projectApi.getProject(projectId));
         storeProject(project);
         return project;
       },

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { t } from '#i18n/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { noteDeletion } from '#transport/session/deletions.ts';
+import type { SessionEnd } from '#transport/session/sessionEnd.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { forgetExpiredRecords, forgetOwnRecords } from '#transport/session/userStorage.ts';
 import {
@@ -40,8 +41,8 @@ export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()
 }));
 onSessionReset(() => useAuthStore.setState(signedOut));
 
-useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
-onSignOutElsewhere((end) => {
+/** Ends the session of this window after the user has signed out or deleted the account in another one. */
+function leaveWithOtherWindow(end: SessionEnd): void {
   const { authed, bootstrapping } = useAuthStore.getState();
   const userId = windowUserId()!;
   // This tab was not open during the sign-out, but its storage may still hold drafts of the user.
@@ -52,7 +53,10 @@ onSignOutElsewhere((end) => {
   // Note the deletion again, because ending the session may have saved a recording of this window. The next start
   // deletes that recording.
   if (end === 'accountDeleted') noteDeletion(userId);
-});
+}
+
+useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
+onSignOutElsewhere(leaveWithOtherWindow);
 forgetExpiredRecords();
 
 /**

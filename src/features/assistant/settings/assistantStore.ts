@@ -1,4 +1,4 @@
-import { createFreshReads } from '#base/freshReads.ts';
+import { createFreshLoader } from '#base/freshLoader.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { assistantApi } from './api.ts';
@@ -29,9 +29,9 @@ export const useAssistantStore = createSessionStore(
     memory: undefined,
   }),
   (set, get) => {
-    const reads = createFreshReads();
+    const loader = createFreshLoader();
     function change(step: AssistantState): void {
-      reads.changed();
+      loader.repeatRunning();
       set(step);
     }
 
@@ -44,7 +44,7 @@ export const useAssistantStore = createSessionStore(
       request: () => Promise<NonNullable<AssistantState[Part]>>,
     ) {
       const load = async () => {
-        const answer = await reads.read(request);
+        const answer = await loader.load(request);
         set({ [part]: answer });
         return answer;
       };

@@ -1,4 +1,4 @@
-import { createFreshReads } from '#base/freshReads.ts';
+import { createFreshLoader } from '#base/freshLoader.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -13,15 +13,15 @@ interface VoiceprintState extends Loading {
 export const useVoiceprintStore = createSessionStore(
   (): VoiceprintState => ({ items: null, loading: false }),
   (set, get) => {
-    const reads = createFreshReads();
+    const loader = createFreshLoader();
     const loadItems = singleFlight(() =>
       loadInto(set, async () => ({
-        items: await reads.read(() => voiceprintApi.listVoiceprints()),
+        items: await loader.load(() => voiceprintApi.listVoiceprints()),
       })),
     );
     /** Replaces the voiceprint with this id, or removes it if `now` is empty. */
     function replace(featureId: string, now: Voiceprint[]): void {
-      reads.changed();
+      loader.repeatRunning();
       const others = get().items?.filter(({ feature_id }) => feature_id !== featureId);
       if (others) set({ items: [...now, ...others] });
     }
