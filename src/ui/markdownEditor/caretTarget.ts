@@ -1,4 +1,5 @@
 import { blockAround, blocksOf, compact, ownText, ownTexts } from './editableBlocks.ts';
+import { type LineAnchor, lineAnchorAt } from './lineAnchor.ts';
 
 /** A clicked place in a rendered text, described so that the same place can be found in the editor. */
 export interface CaretTarget {
@@ -12,11 +13,8 @@ export interface CaretTarget {
   exactOffset?: number;
   x: number;
   y: number;
-  /**
-   * Vertical position of the clicked line on the screen. `side` is -1 if the character before the caret is in this
-   * line, and 1 if the character after the caret is.
-   */
-  anchor?: { side: -1 | 1; y: number };
+  /** The clicked line, which stays in its place on the screen when the editor opens. */
+  anchor?: LineAnchor;
 }
 
 interface Caret {
@@ -29,25 +27,6 @@ function caretAt(x: number, y: number): Caret | undefined {
   if (position) return { node: position.offsetNode, offset: position.offset };
   const range = document.caretRangeFromPoint?.(x, y);
   return range ? { node: range.startContainer, offset: range.startOffset } : undefined;
-}
-
-/**
- * Returns the vertical position of the clicked line. Where a line wraps, the characters before and after the caret are
- * in different lines, so the character that is nearer to the click decides.
- */
-function anchorOf({ node, offset }: Caret, y: number): CaretTarget['anchor'] {
-  if (!(node instanceof Text)) return undefined;
-  const beside = ([-1, 1] as const).flatMap((side) => {
-    const start = side < 0 ? offset - 1 : offset;
-    if (start < 0 || start >= node.length) return [];
-    const character = document.createRange();
-    character.setStart(node, start);
-    character.setEnd(node, start + 1);
-    const { top, bottom, height } = character.getBoundingClientRect();
-    return height > 0 ? [{ side, y: (top + bottom) / 2 }] : [];
-  });
-  const distance = (line: { y: number }) => Math.abs(line.y - y);
-  return beside.toSorted((one, other) => distance(one) - distance(other))[0];
 }
 
 /**
@@ -71,7 +50,8 @@ export function caretTargetFromPoint(
   clicked: Element,
 ): CaretTarget {
   const caret = caretAt(x, y);
-  const anchor = caret && anchorOf(caret, y);
+  const anchor =
+    caret?.node instanceof Text ? lineAnchorAt(caret.node, caret.offset, y) : undefined;
   const around = caret?.node instanceof Element ? caret.node : caret?.node.parentElement;
   const block = blockAround(around ?? null, region) ?? blockAround(clicked, region);
   if (!block) return { text: '', occurrence: 0, offset: 0, x, y };

@@ -1,5 +1,5 @@
 import type { EditorView } from '@tiptap/pm/view';
-import type { CaretTarget } from './caretTarget.ts';
+import type { LineAnchor } from './lineAnchor.ts';
 
 function scrollerAround(element: Element): Element | null {
   for (let around = element.parentElement; around; around = around.parentElement) {
@@ -10,7 +10,7 @@ function scrollerAround(element: Element): Element | null {
 }
 
 /** Scrolls until the line with the caret is where it was on the screen when the user clicked. */
-export function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor']>): void {
+export function keepLine(view: EditorView, { side, y }: LineAnchor): void {
   let line;
   try {
     line = view.coordsAtPos(view.state.selection.head, side);
