@@ -2,7 +2,7 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
-  type AriaAttributes,
+  type ComponentPropsWithRef,
   type HTMLAttributes,
   type ReactNode,
   type SyntheticEvent,
@@ -13,14 +13,14 @@ import { overrideStyles } from '#ui/motion/overrideStyles.ts';
 interface NativeDialogLayerProps {
   /** An element in the browser window in which the dialog is shown. */
   container: HTMLElement;
-  className: string;
+  /** Attributes of the `dialog` element, which covers the whole window. */
+  layer: ComponentPropsWithRef<'dialog'>;
+  /** Attributes of the visible card. */
   panel: HTMLAttributes<HTMLDivElement>;
-  name: AriaAttributes;
   closeOnBackdrop: boolean;
   onClose: () => void;
   onOpenAutoFocus: (event: Event) => void;
   onCloseAutoFocus: (event: Event) => void;
-  onLayer: (layer: HTMLElement | null) => void;
   children: ReactNode;
 }
 
@@ -30,14 +30,12 @@ interface NativeDialogLayerProps {
  */
 export function NativeDialogLayer({
   container,
-  className,
+  layer,
   panel,
-  name,
   closeOnBackdrop,
   onClose,
   onOpenAutoFocus,
   onCloseAutoFocus,
-  onLayer,
   children,
 }: NativeDialogLayerProps) {
   const panelElement = useRef<HTMLDivElement>(null);
@@ -71,7 +69,7 @@ export function NativeDialogLayer({
   };
 
   return createPortal(
-    <dialog ref={onLayer} className={className} {...name} onCancel={cancel}>
+    <dialog {...layer} onCancel={cancel}>
       <div className="vl-mask" aria-hidden="true" onClick={closeOnBackdrop ? onClose : undefined} />
       <div ref={panelElement} tabIndex={-1} {...panel}>
         {children}

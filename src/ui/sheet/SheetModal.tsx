@@ -154,14 +154,12 @@ export function SheetModal({
     return (
       <NativeDialogLayer
         container={container!}
-        className={layerClass}
+        layer={{ ref: setLayer, className: layerClass, ...name }}
         panel={panel}
-        name={name}
         closeOnBackdrop={closeOnBackdrop}
         onClose={requestClose}
         onOpenAutoFocus={focusWindow}
         onCloseAutoFocus={giveFocusBack}
-        onLayer={setLayer}
       >
         {/* Menus and dialogs that are opened from here must be rendered inside the native dialog, because the rest of
            the page can't be used. */}
