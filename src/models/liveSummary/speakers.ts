@@ -32,11 +32,21 @@ export const writeBlockTexts = (
       : rewriteSpeakerMentionsSafely(written.content, written.content_mentions, names),
 });
 
-const hasNames = (shown: Record<string, string>, names: SpeakerNameMap): boolean =>
-  Object.keys(shown).length === names.size && [...names].every(([id, name]) => shown[id] === name);
+interface ShownNames {
+  names: Record<string, string>;
+  runId?: string;
+}
 
-/** Whether a text belongs to another run. Speaker ids are only valid within their run. */
-const isOfOtherRun = (own = '', runId = ''): boolean => Boolean(own && runId && own !== runId);
+/** Whether a text needs other names. Texts of other runs don't, because speaker ids are only valid within their run. */
+function needsNames(shown: ShownNames, names: SpeakerNameMap, runId?: string): boolean {
+  if (shown.runId && runId && shown.runId !== runId) return false;
+  const lacksRunId = !shown.runId && Boolean(runId);
+  return (
+    lacksRunId ||
+    Object.keys(shown.names).length !== names.size ||
+    [...names].some(([id, name]) => shown.names[id] !== name)
+  );
+}
 
 function renameInBlock(
   block: LiveSummaryBlock,
@@ -44,16 +54,18 @@ function renameInBlock(
   runId?: string,
 ): LiveSummaryBlock {
   const { identity } = block;
-  if (!identity || isOfOtherRun(identity.run_id, runId)) return block;
-  const run_id = identity.run_id || runId;
-  if (hasNames(identity.names, names) && run_id === identity.run_id) return block;
+  if (!identity || !needsNames({ ...identity, runId: identity.run_id }, names, runId)) return block;
   const texts = writeBlockTexts(identity, block.content_format, names);
   return {
     ...block,
     ...texts,
     markdown: block.translated ? block.markdown : texts.fallback_markdown,
     content: block.content_translated ? block.content : texts.fallback_content,
-    identity: { ...identity, names: Object.fromEntries(names), run_id },
+    identity: {
+      ...identity,
+      names: Object.fromEntries(names),
+      run_id: identity.run_id || runId,
+    },
   };
 }
 
@@ -63,13 +75,15 @@ function renameInText<State extends FrozenLiveSummary>(
   runId?: string,
 ): State {
   const { markdown_identity: identity } = state;
-  if (!identity || isOfOtherRun(identity.runId, runId)) return state;
-  const ownRunId = identity.runId || runId;
-  if (hasNames(identity.names, names) && ownRunId === identity.runId) return state;
+  if (!identity || !needsNames(identity, names, runId)) return state;
   return {
     ...state,
     markdown: rewriteSpeakerMentionsSafely(identity.text, identity.mentions, names),
-    markdown_identity: { ...identity, names: Object.fromEntries(names), runId: ownRunId },
+    markdown_identity: {
+      ...identity,
+      names: Object.fromEntries(names),
+      runId: identity.runId || runId,
+    },
   };
 }
 
