@@ -8,7 +8,10 @@ export interface DisplacementMap {
    * nearness to the edge.
    */
   pixels: Uint8ClampedArray<ArrayBuffer>;
-  /** The distance in pixels between the two extreme values of red or green. */
+  /**
+   * The distance in pixels between the two extreme values of red or green. Shifts of more than half of it can't be
+   * encoded.
+   */
   scale: number;
 }
 

@@ -8,7 +8,7 @@ import {
 } from 'react';
 import type { IconSource } from './icon.ts';
 import { iconPathData, staticMorphPathData } from './iconCache.ts';
-import { createMorphStage, scrubbedIcons, shownIcon, type MorphScene } from './morphStage.ts';
+import { createMorphStage, blendedIcons, firstIcon, type MorphScene } from './morphStage.ts';
 import type { SpringOption } from './spring.ts';
 
 export interface MorphIconHandle {
@@ -90,8 +90,8 @@ export function MorphIcon({
 }
 
 function pathDataOf(scene: MorphScene) {
-  const pair = scrubbedIcons(scene);
+  const pair = blendedIcons(scene);
   if (pair) return staticMorphPathData(pair.from, pair.to, scene.progress ?? 0);
-  const icon = shownIcon(scene);
+  const icon = firstIcon(scene);
   return icon === undefined ? '' : iconPathData(icon);
 }

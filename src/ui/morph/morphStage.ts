@@ -13,53 +13,55 @@ export interface MorphScene {
 }
 
 /** Returns the two icons of a blend, or undefined if the scene shows a single icon. */
-export function scrubbedIcons({ from, to }: MorphScene) {
+export function blendedIcons({ from, to }: MorphScene) {
   return from !== undefined && to !== undefined ? { from, to } : undefined;
 }
 
-export const shownIcon = (scene: MorphScene): IconSource | undefined =>
-  scrubbedIcons(scene)?.from ?? scene.icon ?? scene.from ?? scene.to;
+/** Returns the icon with which a scene begins. */
+export const firstIcon = (scene: MorphScene): IconSource | undefined =>
+  blendedIcons(scene)?.from ?? scene.icon ?? scene.from ?? scene.to;
 
 /** Draws scenes into a path element, and morphs when the icon changes. */
 export function createMorphStage(path: SVGPathElement) {
   let morpher: PathMorpher | undefined;
   let scene: MorphScene = {};
-  /** The two icons for which the morpher has already prepared the blend. */
-  let shownIcons: { from: IconSource; to: IconSource } | undefined;
+  /** The two icons whose blend the morpher has prepared. */
+  let preparedBlend: { from: IconSource; to: IconSource } | undefined;
 
   const morpherAt = (icon: IconSource) => (morpher ??= createPathMorpher(path, icon));
 
-  function scrub(from: IconSource, to: IconSource, progress: number) {
-    const scrubbed = morpherAt(from);
+  function showBlend(from: IconSource, to: IconSource, progress: number) {
+    const blending = morpherAt(from);
     if (progress <= 0 || progress >= 1) {
-      shownIcons = undefined;
-      scrubbed.set(progress <= 0 ? from : to);
+      preparedBlend = undefined;
+      blending.set(progress <= 0 ? from : to);
       return;
     }
-    if (shownIcons?.from !== from || shownIcons.to !== to) scrubbed.set(from);
-    shownIcons = { from, to };
-    scrubbed.seek(to, progress);
+    const isPrepared = preparedBlend?.from === from && preparedBlend.to === to;
+    if (!isPrepared) blending.set(from);
+    preparedBlend = { from, to };
+    blending.seek(to, progress);
   }
 
   const stage = {
     show(next: MorphScene) {
       const previous = scene;
       scene = next;
-      const first = shownIcon(next);
+      const first = firstIcon(next);
       if (first === undefined) return;
       morpherAt(first).reducedMotion = next.reducedMotion ?? 'never';
 
-      const pair = scrubbedIcons(next);
-      if (pair) scrub(pair.from, pair.to, next.progress ?? 0);
-      else if (next.icon !== undefined && (next.icon !== previous.icon || scrubbedIcons(previous)))
+      const pair = blendedIcons(next);
+      if (pair) showBlend(pair.from, pair.to, next.progress ?? 0);
+      else if (next.icon !== undefined && (next.icon !== previous.icon || blendedIcons(previous)))
         stage.morphTo(next.icon);
     },
     morphTo(icon: IconSource, spring = scene.spring) {
-      shownIcons = undefined;
+      preparedBlend = undefined;
       morpherAt(icon).morphTo(icon, spring);
     },
     set(icon: IconSource) {
-      shownIcons = undefined;
+      preparedBlend = undefined;
       morpherAt(icon).set(icon);
     },
     destroy: () => morpher?.destroy(),

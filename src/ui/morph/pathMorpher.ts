@@ -40,9 +40,12 @@ export function createPathMorpher(
   { reducedMotion = 'never' }: { reducedMotion?: ReducedMotionMode } = {},
 ): PathMorpher {
   const spring = new MorphSpring();
+  /** The icon that the path shows, or into which it morphs. */
   let target = icon;
+  /** Set while the path shows a shape between two icons. */
   let blend: Blend | undefined;
   let shownProgress = 1;
+  /** Whether the spring moves the blend. Without it, the blend stays at the progress that `seek` has set. */
   let running = false;
   let destroyed = false;
 
