@@ -2,11 +2,13 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { whenIdle } from '#base/whenIdle.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
+import { prepareRecorder } from '#features/recorderState/actions.ts';
 import { startBroadcastCompletionRetry } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -143,6 +145,8 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   useUnfinishedWork();
   useAsrModelPreparation();
   useSavedMessage(true);
+  // Load the recorder's code early, because a takeover leaves the audience without sound until this device records.
+  useEffect(() => whenIdle(() => void prepareRecorder().catch(() => {})), []);
 
   useLeaveQuestion(
     (there, here) => there.pathname !== here.pathname && steps.isSending(),
