@@ -11,14 +11,38 @@ interface ActionProps extends BroadcastWorkspaceProps {
 /** Keeps the start and end buttons in separate halves of the row, on a phone, too. */
 const half = 'max-w-[calc(50%-4px)]! px-3';
 
+/** Returns the look of a button that starts or resumes. A rehearsal should rather be ended than continued. */
+const startVariant = ({ broadcast }: ActionProps) =>
+  broadcast.rehearsedSince ? 'outline' : 'primary';
+
+/** Starts, resumes or takes over a broadcast. */
+function BeginButton(props: ActionProps) {
+  const { t } = useTranslation();
+  const { begin, isBusy } = props.broadcast;
+  return (
+    begin && (
+      <Button
+        variant={startVariant(props)}
+        className={`mr-auto ${half}`}
+        loading={isBusy}
+        disabled={isBusy}
+        onClick={props.onStartRecording}
+      >
+        <RadioIcon size={15} className="shrink-0" />
+        {t(begin)}
+      </Button>
+    )
+  );
+}
+
 /**
  * Pauses and resumes the recording. The button moves after a click, so that a double click doesn't undo the first
- * click.
+ * click. It is the same element before and after, so that it keeps the keyboard focus.
  */
 function PauseButton(props: ActionProps) {
   const { t } = useTranslation();
   const { resuming = false, onPauseRecording, onResumeRecording, pauseHintId } = props;
-  const { isBusy, isPaused, rehearsedSince } = props.broadcast;
+  const { isBusy, isPaused } = props.broadcast;
   if (!isPaused)
     return (
       <Button
@@ -35,7 +59,7 @@ function PauseButton(props: ActionProps) {
   return (
     onResumeRecording && (
       <Button
-        variant={rehearsedSince ? 'outline' : 'primary'}
+        variant={startVariant(props)}
         className={half}
         loading={resuming}
         disabled={isBusy || resuming}
@@ -48,44 +72,41 @@ function PauseButton(props: ActionProps) {
   );
 }
 
+/** Ends the broadcast, or the recording that remains of it. */
+function EndButton({ broadcast, onStopRecording }: ActionProps) {
+  const { t } = useTranslation();
+  const { begin, end, isRecorded, isBusy, rehearsedSince } = broadcast;
+  const shouldRatherBegin = begin && !isRecorded && !rehearsedSince;
+  return (
+    end && (
+      <Button
+        variant={shouldRatherBegin ? 'outline' : 'danger'}
+        className={`order-last ${half}`}
+        loading={isBusy && !begin}
+        disabled={isBusy}
+        onClick={onStopRecording}
+      >
+        <SquareIcon size={14} className="shrink-0" />
+        {t(end)}
+      </Button>
+    )
+  );
+}
+
 /**
  * Shows the buttons that start, pause and end a broadcast. Start and end are on opposite sides, so that a double click
  * can't press both.
  */
 export function BroadcastActions(props: ActionProps) {
-  const { t } = useTranslation();
-  const { begin, end, isRecorded, isBusy, rehearsedSince } = props.broadcast;
-  const isRehearsal = rehearsedSince !== undefined;
+  const { begin, isRecorded } = props.broadcast;
   return (
     <>
-      {begin && (
-        <Button
-          variant={isRehearsal ? 'outline' : 'primary'}
-          className={`mr-auto ${half}`}
-          loading={isBusy}
-          disabled={isBusy}
-          onClick={props.onStartRecording}
-        >
-          <RadioIcon size={15} className="shrink-0" />
-          {t(begin)}
-        </Button>
-      )}
+      <BeginButton {...props} />
       {/* Show the buttons of a private recording in their own row, below the button that starts a new broadcast. */}
       {begin && isRecorded && <span className="basis-full" />}
       <span className="order-last -ml-2 flex-1" />
       {isRecorded && <PauseButton {...props} />}
-      {end && (
-        <Button
-          variant={begin && !isRecorded && !isRehearsal ? 'outline' : 'danger'}
-          className={`order-last ${half}`}
-          loading={isBusy && !begin}
-          disabled={isBusy}
-          onClick={props.onStopRecording}
-        >
-          <SquareIcon size={14} className="shrink-0" />
-          {t(end)}
-        </Button>
-      )}
+      <EndButton {...props} />
     </>
   );
 }
