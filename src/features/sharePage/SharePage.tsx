@@ -42,70 +42,84 @@ const MiniProgramFooter = lazyPart(
   async () => (await import('./miniProgram/MiniProgramFooter.tsx')).MiniProgramFooter,
 );
 
-function SharedPage({ token }: { token: string }) {
-  const { attempt, share, isOpening, failure, replace, end, reload } = useShare(token);
+interface FailedShareProps {
+  failure: unknown;
+  onRetry: () => void;
+  backFallback?: string;
+}
+
+function FailedShare({ failure, onRetry, backFallback }: FailedShareProps) {
   const { t } = useTranslation();
-  const inMiniProgram = useIsMiniProgram();
-  /** Undefined until the recording has loaded. */
+  return (
+    <PublicPageShell backFallback={backFallback}>
+      <div className="grid flex-1 place-content-center justify-items-center gap-4">
+        <LoadFailedView cause={failure} onRetry={onRetry} />
+        <Button asChild variant="secondary">
+          <Link to={appRoutes.home}>{t('common.backHome')}</Link>
+        </Button>
+      </div>
+    </PublicPageShell>
+  );
+}
+
+/** Connects the player of the recording to the transcript. */
+function useSharedPlayer() {
+  /** Null until the recording has loaded. */
   const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
   const [playedSegmentId, setPlayedSegmentId] = useState<string>();
-  /**
-   * The tab that the guest has chosen. Kept here, so that the choice stays when the live view is replaced by the
-   * finished summary.
-   */
-  const [tab, setTab] = useState<ShareTab>();
-  const placeRef = useRef<TranscriptAnchor[]>([]);
   // Keep the same function. A new one would make all lines of the transcript render again whenever the player reaches
   // another line.
   const seek = useMemo(
     () => (player ? (time: number) => player.seekTo(time, { play: true }) : undefined),
     [player],
   );
+  return {
+    forTranscript: { seek, playedSegmentId },
+    forPlayer: { ref: setPlayer, onSegmentChange: setPlayedSegmentId },
+  };
+}
+
+function SharedPage({ token }: { token: string }) {
+  const { attempt, share, isOpening, failure, replace, end, reload } = useShare(token);
+  const { t } = useTranslation();
+  const inMiniProgram = useIsMiniProgram();
+  const { forTranscript, forPlayer } = useSharedPlayer();
+  /**
+   * The tab that the guest has chosen. Kept here, so that the choice stays when the live view is replaced by the
+   * finished summary.
+   */
+  const [tab, setTab] = useState<ShareTab>();
+  const placeRef = useRef<TranscriptAnchor[]>([]);
   usePageTitle(share?.moment.title);
   // The mini program has its own back button.
   const backFallback = inMiniProgram ? undefined : appRoutes.home;
 
   if (failure !== undefined)
-    return (
-      <PublicPageShell backFallback={backFallback}>
-        <div className="grid flex-1 place-content-center justify-items-center gap-4">
-          <LoadFailedView cause={failure} onRetry={reload} />
-          <Button asChild variant="secondary">
-            <Link to={appRoutes.home}>{t('common.backHome')}</Link>
-          </Button>
-        </div>
-      </PublicPageShell>
-    );
+    return <FailedShare failure={failure} onRetry={reload} backFallback={backFallback} />;
   if (!share) return <PageSpinner />;
 
   const link = { token, onChange: replace, onEnded: end };
+  const recording = isOpening ? (
+    <SharedRecordingStandIn />
+  ) : (
+    <SharedRecording {...forPlayer} link={link} share={share} />
+  );
   const viewer = {
-    // Hides the invitation to join, because the mini program has its own way to create an account.
-    share: inMiniProgram ? { ...share, referral_source_token: undefined } : share,
+    share,
     isOpening,
     backFallback,
+    recording: share.recording_available && recording,
+    ...forTranscript,
+    tab,
+    onTabChange: setTab,
+    placeRef,
     ...(inMiniProgram && {
+      // Hide the invitation to join, because the mini program has its own way to create an account.
+      share: { ...share, referral_source_token: undefined },
       sourceLabel: shareSourceLabel && t(shareSourceLabel),
       headerActions: <MiniProgramRecentsLink />,
       footer: !isOpening && <MiniProgramFooter token={token} moment={share.moment} />,
     }),
-    recording:
-      share.recording_available &&
-      (isOpening ? (
-        <SharedRecordingStandIn />
-      ) : (
-        <SharedRecording
-          ref={setPlayer}
-          link={link}
-          share={share}
-          onSegmentChange={setPlayedSegmentId}
-        />
-      )),
-    playedSegmentId,
-    tab,
-    onTabChange: setTab,
-    placeRef,
-    seek,
   };
   const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
   if (isOpening || !isFollowed) return <ShareMomentViewer {...viewer} link={link} />;

@@ -33,21 +33,22 @@ export async function followLiveShare(
   /** Connection attempts since the last event. */
   let attempts = 0;
 
-  async function recover() {
+  /** Loads the link again, and reports its content. Returns whether there is nothing left to follow. */
+  async function refresh(): Promise<boolean> {
     try {
       const latest = await shareApi.getShare(token);
-      if (signal.aborted) return undefined;
+      if (signal.aborted) return false;
       if (latest.live?.state === 'completed') {
         onCompleted(latest);
-        return 'completed';
+        return true;
       }
       // Some networks block websockets. With the state in this response, the guest can still follow the recording.
       if (latest.live) onView((view = latest.live));
-      return undefined;
+      return false;
     } catch (failure) {
       if (!isLinkGone(failure)) throw failure;
       if (!signal.aborted) onEnded();
-      return 'ended';
+      return true;
     }
   }
 
@@ -55,7 +56,7 @@ export async function followLiveShare(
     const end = await followShareLiveEvents({
       token,
       signal,
-      recover,
+      onDisconnect: refresh,
       // After a few failed attempts, the guest reads that the connection is interrupted. The client continues to retry.
       onConnecting() {
         attempts += 1;
@@ -70,7 +71,7 @@ export async function followLiveShare(
       },
     });
     if (end === 'refused') onConnection('interrupted');
-    if (end === 'completed') await retry(recover, delayAfter, signal);
+    if (end === 'finalReady') await retry(refresh, delayAfter, signal);
   } catch {
     if (!signal.aborted) onConnection('interrupted');
   }

@@ -11,32 +11,33 @@ import { openPublicStream, streamSubprotocols } from '#transport/streams/streams
 import { eventOrder } from './eventOrder.ts';
 
 /**
- * Why the stream ended: the link no longer works (`ended`), the finished summary is ready (`completed`), the recording
- * failed or was cancelled (`closed`), or the service doesn't allow another connection (`refused`).
+ * Why the stream ended: the finished summary can be loaded (`finalReady`), the service doesn't allow another connection
+ * (`refused`), or there is nothing left to follow (`over`).
  */
-export type ShareLiveEnd = 'ended' | 'completed' | 'closed' | 'refused';
+type ShareLiveEnd = 'finalReady' | 'refused' | 'over';
 
 interface ShareLiveStream {
   token: string;
   signal: AbortSignal;
   /**
-   * Called after each disconnect, because the client may have missed the last event. Returns how the share has ended,
-   * or undefined if it hasn't.
+   * Called after each disconnect, because the client may have missed the last event. Returns whether there is nothing
+   * left to follow.
    */
-  recover: () => Promise<'ended' | 'completed' | undefined>;
+  onDisconnect: () => Promise<boolean>;
   onConnecting: () => void;
   onEvent: (event: SharedRecordingLiveEvent) => void;
 }
 
-const hasFailed = (state: SharedRecordingState): boolean =>
-  state === SharedRecordingState.FAILED || state === SharedRecordingState.CANCELLED;
+const endIn = (state: SharedRecordingState): ShareLiveEnd | undefined =>
+  state === SharedRecordingState.FAILED || state === SharedRecordingState.CANCELLED
+    ? 'over'
+    : undefined;
 
 function endOf({ event }: SharedRecordingLiveEvent): ShareLiveEnd | undefined {
-  if (event.case === 'accessEnded') return 'ended';
-  if (event.case === 'finalReady') return 'completed';
-  const state = event.case === 'snapshot' ? event.value.state : event.value;
-  const hasState = event.case === 'snapshot' || event.case === 'stateChanged';
-  return hasState && hasFailed(state as SharedRecordingState) ? 'closed' : undefined;
+  if (event.case === 'finalReady') return 'finalReady';
+  if (event.case === 'snapshot') return endIn(event.value.state);
+  if (event.case === 'stateChanged') return endIn(event.value);
+  return event.case === 'accessEnded' ? 'over' : undefined;
 }
 
 /**
@@ -46,7 +47,7 @@ function endOf({ event }: SharedRecordingLiveEvent): ShareLiveEnd | undefined {
 export async function followShareLiveEvents({
   token,
   signal,
-  recover,
+  onDisconnect,
   onConnecting,
   onEvent,
 }: ShareLiveStream): Promise<ShareLiveEnd> {
@@ -79,8 +80,8 @@ export async function followShareLiveEvents({
         return endOf(event);
       },
       async recover() {
-        const end = await recover().catch(() => undefined);
-        return end && { end };
+        const isOver = await onDisconnect().catch(() => false);
+        return isOver ? { end: 'over' } : undefined;
       },
     });
   } catch (failure) {

@@ -33,6 +33,32 @@ const unlessBusy = (link: OpenLink): OpenLink => ({
 
 const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '';
 
+/** Loads the link again when the guest returns to the page, and every minute until there is a summary. */
+const useCurrentContent = (link: OpenLink | undefined, hasSummary: boolean) =>
+  useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
+    canRefresh: () => !isPageBusy(),
+    // The guest may open the link right after the meeting.
+    always: !hasSummary,
+  });
+
+function Summary({ share, token }: { share: SharedMomentView; token?: string }) {
+  const { moment, summary_document: document, executive_brief: brief } = share;
+  // Keep the same element. A new one would make the whole summary render again whenever the player reaches another
+  // line.
+  const picture = useMemo(
+    () => token && brief && <ExecutiveBriefCard shareToken={token} initialBrief={brief} />,
+    [token, brief],
+  );
+  return (
+    <SummaryDocumentCard
+      layout="single"
+      document={document ?? undefined}
+      summary={moment.summary}
+      leadingSection={picture}
+    />
+  );
+}
+
 interface TranscriptProps extends Omit<SharedContentProps, 'link' | keyof ShareTabs> {
   /** The text of a shared note. Empty for a recording. */
   written: string;
@@ -64,22 +90,11 @@ export function SharedContent({
 }: SharedContentProps) {
   const { t } = useTranslation();
   const { moment, summary_document: document, transcript, executive_brief: brief } = share;
-  const token = link?.token;
-  // Keep the same element. A new one would make the whole summary render again whenever the player reaches another
-  // line.
-  const picture = useMemo(
-    () => token && brief && <ExecutiveBriefCard shareToken={token} initialBrief={brief} />,
-    [token, brief],
-  );
   const hasTranscript =
     moment.sources.some(hasText) || (transcript?.segments.some(hasText) ?? false);
   const hasSummary =
-    hasText({ text: moment.summary }) || Boolean(document?.sections.length || picture);
-  useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
-    canRefresh: () => !isPageBusy(),
-    // Check every minute until there is a summary. The guest may open the link right after the meeting.
-    always: !hasSummary,
-  });
+    hasText({ text: moment.summary }) || Boolean(document?.sections.length || (link && brief));
+  useCurrentContent(link, hasSummary);
   const written = plainTranscriptMarkdown(share);
   // Shown until the guest chooses a tab. A summary that is written later doesn't replace the note that the guest reads.
   const [first] = useState<ShareTab>(written && !hasSummary ? 'transcript' : 'summary');
@@ -91,16 +106,16 @@ export function SharedContent({
     reveal: () => onTabChange('transcript'),
   });
 
-  const summary = hasSummary ? (
-    <SummaryDocumentCard
-      layout="single"
-      document={document ?? undefined}
-      summary={moment.summary}
-      leadingSection={picture}
-    />
-  ) : (
-    <EmptyState icon={FileTextIcon} title={t('share.noSummary')} />
-  );
+  const panels = {
+    summary: hasSummary ? (
+      <Summary share={share} token={link?.token} />
+    ) : (
+      <EmptyState icon={FileTextIcon} title={t('share.noSummary')} />
+    ),
+    transcript: (
+      <Transcript share={share} written={written} seek={seek} playedSegmentId={playedSegmentId} />
+    ),
+  };
   return (
     <SourceJumpProvider jump={jump ?? null}>
       {hasTranscript && (
@@ -114,18 +129,7 @@ export function SharedContent({
           ]}
         />
       )}
-      <section key={tab}>
-        {tab === 'summary' ? (
-          summary
-        ) : (
-          <Transcript
-            share={share}
-            written={written}
-            seek={seek}
-            playedSegmentId={playedSegmentId}
-          />
-        )}
-      </section>
+      <section key={tab}>{panels[tab]}</section>
     </SourceJumpProvider>
   );
 }
