@@ -10,14 +10,17 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { sharePageUrl } from '../sharePageUrl.ts';
 import { canOpenMiniProgram, isWechatInstalled } from '../wechat/plugin.ts';
 import { MiniProgramCodeButton } from '../wechat/MiniProgramCodeButton.tsx';
 import { WechatShareButton } from '../wechat/WechatShareButton.tsx';
+import { endSharing } from './findShare.ts';
 import { ShareLink } from './ShareLink.tsx';
 import { ShareSkeleton } from './ShareSkeleton.tsx';
 import { ShareTile } from './ShareTile.tsx';
 import { canSystemShare } from './systemShare.ts';
-import { type SharedSubject, useShareSheet } from './useShareSheet.ts';
+import { useInvitation } from './useInvitation.ts';
+import { type SharedSubject, useShareLink } from './useShareLink.ts';
 
 interface ShareSheetProps extends SharedSubject {
   open: boolean;
@@ -34,19 +37,20 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
   const recordingId = useId();
   const [confirm, confirmDialog] = useConfirm();
   const { value: hasWechat = false } = useLoaded('wechat', isWechatInstalled);
-  const sheet = useShareSheet(subject);
-  const { share, url, canShare, isUsable, isUnsure, saving } = sheet;
+  const link = useShareLink(subject);
+  const { share, canShare, isUsable, isUnsure, saving } = link;
+  const invitation = useInvitation(subject, share);
 
-  if (sheet.error !== undefined)
+  if (link.error !== undefined)
     return (
       <LoadFailedView
         variant="inline"
         message={t('detail.shareFailed')}
-        cause={sheet.error}
-        onRetry={sheet.reload}
+        cause={link.error}
+        onRetry={link.reload}
       />
     );
-  if (!share || !url)
+  if (!share)
     return (
       <ShareSkeleton
         hasRecording={hasRecording}
@@ -62,7 +66,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
       danger: true,
       async action() {
         try {
-          await sheet.endSharing();
+          await endSharing(subject.momentId);
         } catch (failure) {
           report(failure);
           throw failure;
@@ -74,6 +78,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
     onClose();
   }
 
+  const url = sharePageUrl(share.token);
   const title = subject.title.trim() || 'Vorlane';
   const wechat = { token: share.token, url, title, disabled: !canShare };
   return (
@@ -97,7 +102,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
             checked={share.include_recording}
             loading={saving}
             disabled={!isUsable}
-            onChange={(include) => void sheet.toggleRecording(include)}
+            onChange={(include) => void link.toggleRecording(include)}
           />
         </div>
       )}
@@ -121,21 +126,21 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
         <ShareTile
           icon={
             <MorphIcon
-              icon={sheet.copied ? iconShapes.check : iconShapes.copy}
+              icon={invitation.isCopied ? iconShapes.check : iconShapes.copy}
               size={20}
               reducedMotion="user"
             />
           }
-          label={t(sheet.copied ? 'common.copied' : 'detail.copyInvite')}
+          label={t(invitation.isCopied ? 'common.copied' : 'detail.copyInvite')}
           disabled={!canShare}
-          onClick={() => void sheet.copyInvitation()}
+          onClick={() => void invitation.copy()}
         />
         {canSystemShare() && (
           <ShareTile
             icon={<Share2Icon size={20} />}
             label={t('detail.systemShareShort')}
             disabled={!canShare}
-            onClick={() => void sheet.shareBySystem()}
+            onClick={() => void invitation.shareBySystem()}
           />
         )}
         {imageShare}
