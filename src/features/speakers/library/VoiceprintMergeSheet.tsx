@@ -1,198 +1,150 @@
 import { useId, useState } from 'react';
-import { randomUuid } from '#base/random.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { voiceprintReviewApi } from '../review/api.ts';
-import type { VoiceprintMergeInput } from '../review/calls.ts';
-import { trackVoiceprintHistory } from '../voiceprints/historyStore.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 import { VoiceMenu } from '../voiceprints/VoiceMenu.tsx';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
-import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './mergeRules.ts';
-import type { VoiceprintChanges } from './useVoiceprintChanges.ts';
+import { mergeBlockReason, needsSelfConfirmation } from './mergeRules.ts';
+import { type MergeOptions, useVoiceprintMerge } from './useVoiceprintMerge.ts';
 
-interface MergeProps {
-  /** Voiceprint from whose menu the user has opened this sheet. */
+interface MergePair {
   voiceprint: Voiceprint;
-  changes: VoiceprintChanges;
-  onStart: () => void;
-  onClose: () => void;
-}
-
-/**
- * Merge whose response was lost. A retry must send the same request, because the service may have merged the
- * voiceprints already.
- */
-interface PendingMerge {
   partner: Voiceprint;
-  request: VoiceprintMergeInput;
 }
 
-function mergeRequest(one: Voiceprint, other: Voiceprint): VoiceprintMergeInput {
-  const [source, target] = orderMergePair(one, other);
-  return {
-    source_feature_id: source.feature_id,
-    target_feature_id: target.feature_id,
-    expected_source_content_revision: source.content_revision!,
-    expected_target_content_revision: target.content_revision!,
-    idempotency_key: randomUuid(),
-  };
-}
-
-function MergeSheet({
-  voiceprint: chosen,
-  changes,
-  onStart,
-  onClose,
-  open,
-}: MergeProps & { open: boolean }) {
+/** Shows a voiceprint in the menu, with the reason if it can't be merged. */
+function PartnerItem({ voiceprint, partner }: MergePair) {
   const { t } = useTranslation();
-  const labelId = useId();
-  const voiceprints = useVoiceprintStore((store) => store.items) ?? [];
-  // Use the newest known version, because the service refuses a merge of outdated voiceprints.
-  const voiceprint =
-    voiceprints.find(({ feature_id }) => feature_id === chosen.feature_id) ?? chosen;
-  const [partnerId, setPartnerId] = useState<string>();
-  const [confirmed, setConfirmed] = useState(false);
-  const [pending, setPending] = useState<PendingMerge>();
-  const [error, setError] = useState<string>();
-
-  const countOf = (count: number) => t('settings.vpSampleCount', { count });
-  const isOwn = voiceprint.subject === 'self';
-  const others = voiceprints.filter(({ feature_id }) => feature_id !== voiceprint.feature_id);
-  const partners = pending ? [pending.partner] : others;
-  const partner = pending?.partner ?? others.find(({ feature_id }) => feature_id === partnerId);
-  const asksForConsent = !pending && partner && needsSelfConfirmation(voiceprint, partner);
-  const canMerge =
-    partner && !mergeBlockReason(voiceprint, partner) && (!asksForConsent || confirmed);
-
-  const merge = (): Promise<unknown> =>
-    changes.runAlone(async () => {
-      if (!partner) return;
-      const attempt = pending ?? { partner, request: mergeRequest(voiceprint, partner) };
-      const isSameSession = sessionGuard();
-      const { load, remove, upsert } = useVoiceprintStore.getState();
-      setPending(attempt);
-      setError(undefined);
-      onStart();
-      try {
-        const merged = await voiceprintReviewApi.mergeVoiceprints(attempt.request);
-        if (!isSameSession()) return;
-        remove(attempt.request.source_feature_id);
-        upsert(merged);
-        trackVoiceprintHistory(merged.history_reconciliation);
-        onClose();
-      } catch (failure) {
-        if (!isSameSession()) return;
-        if (!isRetryableError(failure)) setPending(undefined);
-        setError(errorMessage(failure, t('common.saveFailed')));
-      }
-      await load({ force: true });
-    });
-
-  const choose = t(isOwn ? 'voiceprintReview.chooseSource' : 'voiceprintReview.chooseTarget');
+  const block = mergeBlockReason(voiceprint, partner);
   return (
-    <FloatingSheet
-      open={open}
-      onClose={() => !changes.busy && onClose()}
-      title={t('voiceprintReview.merge')}
-      width="min(26rem, 100%)"
-    >
-      <div className="grid gap-4 text-sm">
-        <p className="text-muted">
-          {t(isOwn ? 'voiceprintReview.mergeIntoSelf' : 'voiceprintReview.mergeHelp', {
-            name: voiceprintName(voiceprint),
-          })}
-        </p>
-        <div className="grid gap-1.5">
-          <span id={labelId} className="vl-label">
-            {t(isOwn ? 'voiceprintReview.chooseSource' : 'voiceprintReview.keepTarget')}
+    <DropdownMenu.RadioItem value={partner.feature_id} disabled={block !== undefined}>
+      <span className="min-w-0">
+        <span className="block truncate">
+          {voiceprintName(partner)} · {t('settings.vpSampleCount', { count: partner.sample_count })}
+        </span>
+        {block && (
+          <span className="block text-xs text-muted">
+            {t(`voiceprintReview.mergeBlocked.${block}`)}
           </span>
-          <VoiceMenu
-            labelId={labelId}
-            text={partner ? voiceprintName(partner) : choose}
-            value={partner?.feature_id ?? ''}
-            disabled={changes.busy || pending !== undefined}
-            onChange={(id) => {
-              setPartnerId(id);
-              setConfirmed(false);
-            }}
-          >
-            {partners.map((each) => {
-              const block = mergeBlockReason(voiceprint, each);
-              return (
-                <DropdownMenu.RadioItem
-                  key={each.feature_id}
-                  value={each.feature_id}
-                  disabled={block !== undefined}
-                >
-                  <span className="min-w-0">
-                    <span className="block truncate">
-                      {voiceprintName(each)} · {countOf(each.sample_count)}
-                    </span>
-                    {block && (
-                      <span className="block text-xs text-muted">
-                        {t(`voiceprintReview.mergeBlocked.${block}`)}
-                      </span>
-                    )}
-                  </span>
-                </DropdownMenu.RadioItem>
-              );
-            })}
-          </VoiceMenu>
-        </div>
-        {!pending && others.every((each) => mergeBlockReason(voiceprint, each)) && (
-          <p className="text-muted">{t('voiceprintReview.noMergeTarget')}</p>
         )}
-        {partner && (
-          <p>
-            {t('voiceprintReview.mergeSummary', {
-              name: voiceprintName(isOwn ? voiceprint : partner),
-              count: voiceprint.sample_count + partner.sample_count,
-            })}
-          </p>
-        )}
-        {asksForConsent && (
-          <Checkbox checked={confirmed} onChange={setConfirmed}>
-            {t('voiceprintReview.confirmSelfSamples')}
-          </Checkbox>
-        )}
-        {error && <ErrorNotice message={error} />}
-        <Button
-          className="justify-self-end"
-          loading={changes.busy}
-          disabled={!pending && !canMerge}
-          onClick={() => void merge()}
-        >
-          {t(pending ? 'common.retry' : 'voiceprintReview.confirmMerge')}
-        </Button>
-      </div>
-    </FloatingSheet>
+      </span>
+    </DropdownMenu.RadioItem>
   );
 }
 
-/** Merges two voiceprints of the same person. */
+/** The user's own voiceprint always remains, so the user chooses the one that is added to it. */
+const texts = {
+  self: {
+    help: 'voiceprintReview.mergeIntoSelf',
+    label: 'voiceprintReview.chooseSource',
+    choose: 'voiceprintReview.chooseSource',
+  },
+  other: {
+    help: 'voiceprintReview.mergeHelp',
+    label: 'voiceprintReview.keepTarget',
+    choose: 'voiceprintReview.chooseTarget',
+  },
+} as const;
+
+interface MergeFormProps extends MergeOptions {
+  voiceprint: Voiceprint;
+  others: readonly Voiceprint[];
+}
+
+function MergeForm({ voiceprint, others, ...options }: MergeFormProps) {
+  const { t } = useTranslation();
+  const labelId = useId();
+  const { merge, error, pendingPartner } = useVoiceprintMerge(voiceprint, options);
+  const [partnerId, setPartnerId] = useState<string>();
+  const [confirmed, setConfirmed] = useState(false);
+  const { busy } = options.changes;
+  const isOwn = voiceprint.subject === 'self';
+  const { help, label, choose } = texts[isOwn ? 'self' : 'other'];
+
+  const partner = pendingPartner ?? others.find(({ feature_id }) => feature_id === partnerId);
+  const asksForConsent = !pendingPartner && partner && needsSelfConfirmation(voiceprint, partner);
+  const canMerge =
+    partner && !mergeBlockReason(voiceprint, partner) && (!asksForConsent || confirmed);
+  return (
+    <div className="grid gap-4 text-sm">
+      <p className="text-muted">{t(help, { name: voiceprintName(voiceprint) })}</p>
+      <div className="grid gap-1.5">
+        <span id={labelId} className="vl-label">
+          {t(label)}
+        </span>
+        <VoiceMenu
+          labelId={labelId}
+          text={partner ? voiceprintName(partner) : t(choose)}
+          value={partner?.feature_id ?? ''}
+          disabled={busy || pendingPartner !== undefined}
+          onChange={(id) => {
+            setPartnerId(id);
+            setConfirmed(false);
+          }}
+        >
+          {others.map((each) => (
+            <PartnerItem key={each.feature_id} voiceprint={voiceprint} partner={each} />
+          ))}
+        </VoiceMenu>
+      </div>
+      {!pendingPartner && others.every((each) => mergeBlockReason(voiceprint, each)) && (
+        <p className="text-muted">{t('voiceprintReview.noMergeTarget')}</p>
+      )}
+      {partner && (
+        <p>
+          {t('voiceprintReview.mergeSummary', {
+            name: voiceprintName(isOwn ? voiceprint : partner),
+            count: voiceprint.sample_count + partner.sample_count,
+          })}
+        </p>
+      )}
+      {asksForConsent && (
+        <Checkbox checked={confirmed} onChange={setConfirmed}>
+          {t('voiceprintReview.confirmSelfSamples')}
+        </Checkbox>
+      )}
+      {error && <ErrorNotice message={error} />}
+      <Button
+        className="justify-self-end"
+        loading={busy}
+        disabled={!pendingPartner && !canMerge}
+        onClick={() => partner && void merge(partner)}
+      >
+        {t(pendingPartner ? 'common.retry' : 'voiceprintReview.confirmMerge')}
+      </Button>
+    </div>
+  );
+}
+
+/** Merges two voiceprints of the same person. `voiceprint` is the one from whose menu the user has opened the sheet. */
 export function VoiceprintMergeSheet({
-  voiceprint,
-  ...props
-}: Omit<MergeProps, 'voiceprint'> & { voiceprint?: Voiceprint }) {
-  const open = voiceprint !== undefined;
-  const [last, setLast] = useState({ voiceprint, open, number: 0 });
-  // Every opening gets a new number, which resets the form and its checkbox.
-  if (last.open !== open)
-    setLast({
-      voiceprint: voiceprint ?? last.voiceprint,
-      open,
-      number: open ? last.number + 1 : last.number,
-    });
-  if (!last.voiceprint) return null;
-  return <MergeSheet key={last.number} {...props} voiceprint={last.voiceprint} open={open} />;
+  voiceprint: chosen,
+  ...options
+}: MergeOptions & { voiceprint?: Voiceprint }) {
+  const { t } = useTranslation();
+  const voiceprints = useVoiceprintStore((store) => store.items) ?? [];
+  const isChosen = ({ feature_id }: Voiceprint) => feature_id === chosen?.feature_id;
+  return (
+    <FloatingSheet
+      open={chosen !== undefined}
+      onClose={() => !options.changes.busy && options.onClose()}
+      title={t('voiceprintReview.merge')}
+      width="min(26rem, 100%)"
+    >
+      {chosen && (
+        <MergeForm
+          key={chosen.feature_id}
+          {...options}
+          // Use the newest known version, because the service refuses a merge of outdated voiceprints.
+          voiceprint={voiceprints.find(isChosen) ?? chosen}
+          others={voiceprints.filter((each) => !isChosen(each))}
+        />
+      )}
+    </FloatingSheet>
+  );
 }
