@@ -1,11 +1,7 @@
-import { truncate } from '#base/truncate.ts';
 import { stripBidiMarks } from '#base/stripBidiMarks.ts';
-import { useRef, useState } from 'react';
-import { randomUuid } from '#base/random.ts';
+import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
-import { momentAssetsApi } from '#models/assets/api.ts';
-import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -20,10 +16,9 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
-import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';
-import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
+import { useFileEnrollment } from './useFileEnrollment.ts';
 import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 /** Audio file with a person's voice. */
@@ -56,13 +51,12 @@ function UploadForm({
   const [before] = useState({ subject: isForOthers ? 'other' : 'self', relationId: '' } as const);
   const [subject, setSubject] = useState<'self' | 'other'>(before.subject);
   const [relationId, setRelationId] = useState('');
-  /** The request of the first attempt. Retries send the same request, so that no second voiceprint is created. */
-  const [request, setRequest] = useState<VoiceprintEnrollmentInput>();
-  const checkpoint = useRef<UploadCheckpoint>(undefined);
-  const isSettled = uploading || request !== undefined;
+  const { enroll, isSent } = useFileEnrollment(file);
+  // A retry sends the first request again, so its fields can't change any more.
+  const isSettled = uploading || isSent;
   useFormChanges<{ subject: string; relationId: string }>({ subject, relationId }, before);
 
-  const identity = target
+  const speaker = target
     ? { merge_into_feature_id: target.feature_id }
     : {
         display_name: normalizeName(name),
@@ -70,27 +64,10 @@ function UploadForm({
         link_relation_id: subject === 'other' ? relationId : '',
       };
 
-  async function buildRequest(): Promise<VoiceprintEnrollmentInput> {
-    const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio', {
-      checkpoint: checkpoint.current,
-      onCheckpoint: async (reached) => void (checkpoint.current = reached),
-    });
-    return {
-      source_kind: 'asset',
-      asset_id: asset.id,
-      ...identity,
-      sample_label: truncate(file.name, longestSpeakerName),
-      idempotency_key: randomUuid(),
-    };
-  }
-
   async function save(): Promise<boolean> {
     const isSameSession = sessionGuard();
     try {
-      const wanted = request ?? (await buildRequest());
-      if (!isSameSession()) return false;
-      setRequest(wanted);
-      const { voiceprint } = await requestVoiceprintEnrollment(wanted);
+      const voiceprint = await enroll(speaker);
       if (isSameSession()) onSaved(voiceprint);
       return true;
     } catch (failure) {

@@ -10,7 +10,7 @@ import { SlotChoice } from './SlotChoice.tsx';
 import { SlotRecorder } from './SlotRecorder.tsx';
 import { isSlotAssessing, isSlotSaved } from './slots.ts';
 import { type EnrollmentListeners, useEnrollmentReports } from './useEnrollmentReports.ts';
-import { useEnrollmentSlots } from './useEnrollmentSlots.ts';
+import { type Enrollment, useEnrollmentSlots } from './useEnrollmentSlots.ts';
 import { VoiceprintEnrollmentConfirm } from './VoiceprintEnrollmentConfirm.tsx';
 import { VoiceprintSlotProgress } from './VoiceprintSlotProgress.tsx';
 
@@ -25,6 +25,18 @@ export interface EnrollmentSlotsProps
   initialSample?: VoiceprintEnrollmentInput;
   /** Set if the user must record every sample, even if there is an `initialSample`. */
   captureOnly?: boolean;
+}
+
+/** Says that the service is working. `VoiceprintSlotProgress` already shows the samples that are being assessed. */
+function ServiceNote({ flow, awaitsReadySample }: Enrollment) {
+  const { t } = useTranslation();
+  if (flow?.slots.some(isSlotAssessing)) return null;
+  return (
+    <output className="flex items-center gap-3 text-sm text-muted">
+      <Spinner size={16} />
+      {t(awaitsReadySample ? 'voiceprintEnrollment.assessing' : 'voiceprintEnrollment.finish')}
+    </output>
+  );
 }
 
 /** Records the samples of a voiceprint, and creates the voiceprint once the service has accepted all samples. */
@@ -69,17 +81,7 @@ export function EnrollmentSlots({
       {recorder.onboarding && step !== 'confirm' && slots.some(isSlotSaved) && (
         <p className="text-sm text-muted">{t('onboard.voiceGoesOn')}</p>
       )}
-      {/* `VoiceprintSlotProgress` already shows the samples that are being assessed. */}
-      {isServiceWorking && !slots.some(isSlotAssessing) && (
-        <output className="flex items-center gap-3 text-sm text-muted">
-          <Spinner size={16} />
-          {t(
-            enrollment.awaitsReadySample
-              ? 'voiceprintEnrollment.assessing'
-              : 'voiceprintEnrollment.finish',
-          )}
-        </output>
-      )}
+      {isServiceWorking && <ServiceNote {...enrollment} />}
       {!isServiceWorking && slot && (
         <SlotRecorder
           {...recorder}

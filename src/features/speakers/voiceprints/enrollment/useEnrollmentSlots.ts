@@ -34,6 +34,27 @@ function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
   return { ...state, ...actions };
 }
 
+/** Sends an existing sample in place of one recording, unless `drop` is called first. A retry sends it again. */
+function useReadySample(
+  { flow, loading, busy, error, assess }: ReturnType<typeof useVoiceprintEnrollmentFlow>,
+  slot: number,
+  sample?: VoiceprintEnrollmentInput,
+) {
+  const [isDropped, setDropped] = useState(false);
+  const isAwaited =
+    sample !== undefined &&
+    !isDropped &&
+    error === undefined &&
+    flow?.state !== 'completed' &&
+    !flow?.slots.some((each) => each.slot === slot);
+  const isDue = isAwaited && !loading && !busy;
+  const send = useEffectEvent(() => {
+    if (isDue) assess(sample, slot).catch(() => {});
+  });
+  useEffect(() => send(), [isDue]);
+  return { isAwaited, drop: () => setDropped(true) };
+}
+
 interface EnrollmentSlotsOptions {
   /** Key that keeps the stored enrollments of different voices apart. */
   kind: string;
@@ -46,15 +67,16 @@ interface EnrollmentSlotsOptions {
 /** Manages an enrollment whose samples are recorded one after another. */
 export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
-  const { loading, busy, error } = enrollment;
+  // The existing sample comes from a meeting. In a new voiceprint, the second sample should sound like a meeting.
+  const readySlot = targetFeatureId ? 1 : 2;
+  const { isAwaited: awaitsReadySample, drop: dropReadySample } = useReadySample(
+    enrollment,
+    readySlot,
+    readySample,
+  );
   const now = useNow(1000);
   const flow = enrollment.flow && withoutExpired(enrollment.flow, now);
   const [chosen, chooseSlot] = useState<number>();
-  /**
-   * Set if the existing sample must not be sent any more, because the user has recorded a sample or cancelled the
-   * enrollment.
-   */
-  const [isReadySampleDropped, dropReadySample] = useState(false);
   /** Revision that the user has confirmed. A newer revision needs a new confirmation. */
   const [confirmed, setConfirmed] = useState<string>();
   const numbers = requiredSlots(targetFeatureId);
@@ -65,7 +87,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
 
   /** Sends a sample. An error is stored in the enrollment, not thrown. */
   async function assess(sample: VoiceprintEnrollmentInput, number: number): Promise<void> {
-    dropReadySample(true);
+    dropReadySample();
     try {
       await enrollment.assess(sample, number);
       chooseSlot(undefined);
@@ -75,28 +97,14 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
   }
 
   async function cancel(): Promise<void> {
-    dropReadySample(true);
+    dropReadySample();
     await enrollment.cancel();
   }
-
-  /** The existing sample comes from a meeting. In a new voiceprint, the second sample should sound like a meeting. */
-  const readySlot = targetFeatureId ? 1 : 2;
-  const awaitsReadySample =
-    readySample !== undefined &&
-    !isReadySampleDropped &&
-    error === undefined &&
-    flow?.state !== 'completed' &&
-    !flow?.slots.some((flowSlot) => flowSlot.slot === readySlot);
-  const isReadySampleDue = awaitsReadySample && !loading && !busy;
-  const assessReadySample = useEffectEvent(() => {
-    if (isReadySampleDue) enrollment.assess(readySample, readySlot).catch(() => {});
-  });
-  useEffect(() => assessReadySample(), [isReadySampleDue]);
 
   return {
     ...enrollment,
     flow,
-    step: enrollmentStep({ flow, loading, awaitsReadySample }),
+    step: enrollmentStep({ flow, loading: enrollment.loading, awaitsReadySample }),
     isConfirmed: confirmed !== undefined && confirmed === flow?.revision,
     confirm: (isTrue: boolean) => setConfirmed(isTrue ? flow?.revision : undefined),
     awaitsReadySample,
