@@ -1,16 +1,13 @@
-import { type ReactNode, useCallback } from 'react';
+import type { ReactNode } from 'react';
 import { useParams } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
 import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
-import { conferenceSessionPhase } from '#features/conference/schedule.ts';
-import { usePolling } from '#ui/environment/usePolling.ts';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
@@ -21,10 +18,11 @@ import { MomentPickerDialog } from '../editors/conference/MomentPickerDialog.tsx
 import { SessionEditorDialog } from '../editors/session/SessionEditorDialog.tsx';
 import { OrganizerLoadFailed } from '../OrganizerLoadFailed.tsx';
 import { ConferencePageActions } from './ConferencePageActions.tsx';
+import { useAutoRefresh } from './useAutoRefresh.ts';
 import { useChanges } from './useChanges.ts';
 import { useManageActions } from './useManageActions.ts';
 import { type ManagedConference, useManagedConference } from './useManagedConference.ts';
-import { useManageDialogQuery } from './useManageDialogQuery.ts';
+import { type ManageDialog, useManageDialogQuery } from './useManageDialogQuery.ts';
 import { ManageConferenceWorkspace } from './workspace/ManageConferenceWorkspace.tsx';
 
 interface ManagedWorkspaceProps {
@@ -32,34 +30,8 @@ interface ManagedWorkspaceProps {
   list: LoadedList<ManagedConference>;
 }
 
-const intervalMs = 10_000;
-
 /** The forms in these dialogs merge changes by others, so the data may be refreshed while they are open. */
-const sharedDialogs: (string | null)[] = ['conference', 'session', 'venue'];
-
-/** Refreshes the conference regularly, but not while the user is editing or saving something. */
-function useAutoRefresh(
-  { items }: ManagedConference,
-  refresh: () => Promise<void>,
-  isChanged: boolean,
-  dialog: string | null,
-): void {
-  const isShared = sharedDialogs.includes(dialog);
-  const canRefresh = useCallback(
-    () => !isChanged && (isShared || isNobodyWriting()),
-    [isChanged, isShared],
-  );
-  const refreshQuietly = useCallback(async () => {
-    if (canRefresh()) await refresh();
-  }, [canRefresh, refresh]);
-  const isChanging = items.some((session) => {
-    const { live, has_minutes, broadcast_count } = session;
-    const lacksMinutes = broadcast_count > 0 && !has_minutes;
-    return live || (lacksMinutes && conferenceSessionPhase(session) === 'ended');
-  });
-  usePolling(() => (isChanging ? intervalMs : undefined), refreshQuietly);
-  useRevalidation(refresh, { always: true, canRefresh });
-}
+const sharedDialogs = ['conference', 'session', 'venue'] as const;
 
 /** Shows a loaded conference, with the dialogs in which organizers edit it. */
 function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
@@ -68,14 +40,15 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
   const dialogs = useManageDialogQuery();
   const { pending, change } = useChanges(list.reload);
   const actions = useManageActions({ conference, change, dialogs });
-  const dialog = dialogs.query.get('dialog');
-  useAutoRefresh(managed, list.refresh, pending !== '', dialog);
+  const isOpen = (dialog: ManageDialog) => dialogs.targetOf(dialog) !== undefined;
+  useAutoRefresh(
+    sessions,
+    list.refresh,
+    () => pending === '' && (sharedDialogs.some(isOpen) || isNobodyWriting()),
+  );
 
-  const target = dialogs.query.get('target') ?? '';
-  const attached =
-    dialog === 'attach'
-      ? sessions.find(({ session_id }) => session_id === parsePositiveIntegerParam(target))
-      : undefined;
+  const attachedId = parsePositiveIntegerParam(dialogs.targetOf('attach'));
+  const attached = sessions.find(({ session_id }) => session_id === attachedId);
   return (
     <>
       <ManageConferenceWorkspace
@@ -100,7 +73,7 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
         }
       />
       <ConferenceEditorDialog
-        open={dialog === 'conference'}
+        open={isOpen('conference')}
         conference={conference}
         onChanged={list.reload}
         onClose={dialogs.close}
@@ -109,8 +82,8 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
         conference={conference}
         venues={venues}
         shownSessions={sessions}
-        open={dialog === 'session'}
-        target={target}
+        open={isOpen('session')}
+        target={dialogs.targetOf('session') ?? ''}
         requestedVenueId={parsePositiveIntegerParam(dialogs.query.get('venue'))}
         onChanged={list.reload}
         onClose={dialogs.close}

@@ -16,16 +16,38 @@ export type ManageDialog =
 export interface ManageDialogs {
   query: URLSearchParams;
   update: (patch: QueryPatch, replace?: boolean) => void;
+  /**
+   * Returns for which session or venue a dialog is open, as in the URL: an id, "new", or an empty text. Undefined if the
+   * dialog is closed.
+   */
+  targetOf: (dialog: ManageDialog) => string | undefined;
   open: (dialog: ManageDialog, target?: string | number) => void;
   /** Closes the dialog, unless another dialog has been opened since this render. */
   close: () => void;
 }
 
-const dialogIn = (query: URLSearchParams) => `${query.get('dialog')} ${query.get('target')}`;
+interface DialogQuery extends Pick<ManageDialogs, 'query' | 'update'> {
+  /** Returns the parameters as they are now. Undefined if the user has gone to another page. */
+  readLatest: () => URLSearchParams | undefined;
+}
 
-/** Keeps the parameters in memory instead of the URL. */
-function useQueryInMemory() {
+function useQueryInAddress(): DialogQuery {
+  const path = useCurrentPath();
+  const { query, updateQuery } = useConferenceQuery();
+  const location = useLatestLocation();
+  return {
+    query,
+    update: updateQuery,
+    readLatest() {
+      const { pathname, search } = location.current;
+      return pathname.startsWith(path) ? new URLSearchParams(search) : undefined;
+    },
+  };
+}
+
+function useQueryInMemory(): DialogQuery {
   const [query, setQuery] = useState(() => new URLSearchParams());
+  const latest = useLatest(query);
   const update = (patch: QueryPatch) =>
     setQuery((before) => {
       const next = new URLSearchParams(before);
@@ -35,38 +57,33 @@ function useQueryInMemory() {
       }
       return next;
     });
-  return { query, update };
+  return { query, update, readLatest: () => latest.current };
 }
 
 const managePage = appRoutes.conferenceManage(':slug');
 
 /**
  * Returns which dialog is open, and for which session or venue. The page that manages a conference keeps this in its
- * URL.
+ * URL, and the guide in memory.
  */
 export function useManageDialogQuery(): ManageDialogs {
-  const path = useCurrentPath();
-  const address = useConferenceQuery();
-  const memory = useQueryInMemory();
-  const location = useLatestLocation();
-  const latestInMemory = useLatest(memory.query);
-
-  const isInAddress = pathParams(managePage, path) !== undefined;
-  const query = isInAddress ? address.query : memory.query;
-  const update = isInAddress ? address.updateQuery : memory.update;
-
-  function isStillOpen(): boolean {
-    const { pathname, search } = location.current;
-    const now = isInAddress ? new URLSearchParams(search) : latestInMemory.current;
-    return pathname.startsWith(path) && dialogIn(now) === dialogIn(query);
-  }
+  const isManagePage = pathParams(managePage, useCurrentPath()) !== undefined;
+  const inAddress = useQueryInAddress();
+  const inMemory = useQueryInMemory();
+  const { query, update, readLatest } = isManagePage ? inAddress : inMemory;
   return {
     query,
     update,
+    targetOf: (dialog) =>
+      query.get('dialog') === dialog ? (query.get('target') ?? '') : undefined,
     open: (dialog, target) =>
       update({ dialog, target: target === undefined ? null : String(target) }),
     close() {
-      if (isStillOpen()) update({ dialog: null, target: null }, true);
+      const latest = readLatest();
+      const isStillOpen = ['dialog', 'target'].every(
+        (name) => latest?.get(name) === query.get(name),
+      );
+      if (isStillOpen) update({ dialog: null, target: null }, true);
     },
   };
 }

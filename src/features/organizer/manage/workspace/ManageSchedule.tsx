@@ -42,10 +42,8 @@ export function ManageSchedule({
     venue?.name ??
     t(filter === 'all' ? 'conference.manage.allSchedule' : 'conference.manage.unassignedSessions');
 
-  const managed =
-    dialogs.query.get('dialog') === 'broadcasts'
-      ? shown.find(({ session_id }) => String(session_id) === dialogs.query.get('target'))
-      : undefined;
+  const managedId = dialogs.targetOf('broadcasts');
+  const managed = shown.find(({ session_id }) => String(session_id) === managedId);
   return (
     <PageSection
       title={title}

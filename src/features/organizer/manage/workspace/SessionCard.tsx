@@ -82,10 +82,9 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
   const { conference, pending, onEdit, onPublish, onRemove, onAttach } = manage;
   const { session_id, title, published } = session;
   const onAir = isOnAir(session);
-  const { query, open, close } = dialogs;
+  const { targetOf, open, close } = dialogs;
   const busy = pending !== '';
   const isOf = (change: SessionChange) => pending === `${session_id}:${change}`;
-  const isInviting = query.get('dialog') === 'audience' && query.get('target') === `${session_id}`;
   const PublishIcon = published ? EyeOffIcon : EyeIcon;
   return (
     <fieldset aria-label={title} className="vl-manage-session__tools">
@@ -95,7 +94,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
         sessionId={session_id}
         sessionTitle={title}
         guideTarget="audience-link"
-        open={isInviting}
+        open={targetOf('audience') === String(session_id)}
         onOpenChange={(isOpen) => (isOpen ? open('audience', session_id) : close())}
       />
       {onAttach && (

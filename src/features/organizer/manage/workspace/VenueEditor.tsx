@@ -11,11 +11,10 @@ export type EditedVenue = ConferenceVenueRecord | 'new';
 
 /** Returns the venue whose form is open. Undefined if no form is open, or if the venue has been deleted. */
 export function editedVenue(
-  query: URLSearchParams,
+  { targetOf }: ManageDialogs,
   venues: readonly ConferenceVenueRecord[],
 ): EditedVenue | undefined {
-  if (query.get('dialog') !== 'venue') return undefined;
-  const target = query.get('target');
+  const target = targetOf('venue');
   return target === 'new' ? target : venues.find(({ venue_id }) => String(venue_id) === target);
 }
 
@@ -50,7 +49,7 @@ export function VenueEditor({ manage, dialogs, edited, guideTarget }: VenueEdito
       open={edited !== undefined}
       saving={manage.pending !== ''}
       // If the form is closed although the URL names a venue, somebody else has deleted the venue.
-      offersUnsaved={isWayBack || dialogs.query.get('dialog') === 'venue'}
+      offersUnsaved={isWayBack || dialogs.targetOf('venue') !== undefined}
       onClose={dialogs.close}
     >
       <VenueForm key={venue?.venue_id} {...form} />

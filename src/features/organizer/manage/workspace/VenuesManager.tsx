@@ -70,13 +70,13 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const statusText = useVenueStatusText();
   const titleId = useId();
   const { conference, venues, sessions, pending } = manage;
-  const { query, open, update } = dialogs;
+  const { open, update } = dialogs;
   const count = (n: number) => t('conference.sessionCount', { n });
   const unassigned = sessionsIn(sessions, 'unassigned').length;
   const chosen = venues.find(({ venue_id }) => venue_id === filter);
   const choose = (next: string) => update({ venue: next, dialog: null, target: null });
 
-  const edited = editedVenue(query, venues) ?? (guideTarget === 'venue-form' ? 'new' : undefined);
+  const edited = editedVenue(dialogs, venues) ?? (guideTarget === 'venue-form' ? 'new' : undefined);
 
   return (
     <PageSection
