@@ -1,30 +1,20 @@
-import { EventTimes } from '#features/conference/EventTimes.tsx';
 import { useReducer, useState } from 'react';
 import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
-import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
-import { endMovedWith } from '#features/schedules/page/offeredTimes.ts';
-import {
-  endsBeforeStart,
-  fromLocalTime,
-  sayLocalTime,
-} from '#features/schedules/page/localTime.ts';
+import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
 import { conferenceEditingApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
-import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
 import { PicturesBeingStored } from '../usePictureUpload.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
-import { type ConferenceDraft, draftOf, formOfDraft } from './conferenceDraft.ts';
-import { CoverImageField } from './CoverImageField.tsx';
+import { contextOf, draftOf, formOfDraft } from './conferenceDraft.ts';
+import { ConferenceFields } from './ConferenceFields.tsx';
 import { ConferenceMarkdownField } from './ConferenceMarkdownField.tsx';
 import { mergeDescriptions } from './mergeDescriptions.ts';
-import { TimeZoneField } from './TimeZoneField.tsx';
 
 interface ConferenceFormProps {
   conference: ConferenceRecord;
@@ -35,7 +25,6 @@ interface ConferenceFormProps {
   onClose: () => void;
 }
 
-const usualTime = '09:00';
 const fieldMergers = {
   starts_on: { describe: sayLocalTime },
   ends_on: { describe: sayLocalTime },
@@ -48,22 +37,7 @@ const fieldMergers = {
   },
 };
 
-/** Formats a time in the time zone of the conference. */
-const timeThere = (local: string, { time_zone }: ConferenceDraft): string =>
-  formatDateTime(fromLocalTime(local), { timeZone: time_zone || undefined });
-
-const contextOf = (draft: ConferenceDraft): string =>
-  [
-    draft.name,
-    draft.organizer_display_name,
-    draft.location,
-    timeThere(draft.starts_on, draft),
-    timeThere(draft.ends_on, draft),
-    draft.time_zone,
-  ]
-    .filter(Boolean)
-    .join('\n');
-
+/** Edits the data and the description of a conference. */
 export function ConferenceForm({
   conference,
   pending,
@@ -76,7 +50,10 @@ export function ConferenceForm({
   const { form: draft, change, submit } = useSharedForm(draftOf(conference), etag, fieldMergers);
   const { isConflict, run, reload } = useEditorSaving(save, onChanged, etag);
   const [refused, setRefused] = useState<ServerFieldError>();
-  const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);
+  const [runningUploads, countUploads] = useReducer(
+    (count: number, more: number) => count + more,
+    0,
+  );
 
   async function saveForm(): Promise<boolean> {
     const newForm = formOfDraft(draft, conference);
@@ -94,65 +71,9 @@ export function ConferenceForm({
 
   return (
     <Form className="grid gap-5" refused={refused} onSubmit={() => submit(saveForm)}>
-      <PicturesBeingStored value={countStored}>
+      <PicturesBeingStored value={countUploads}>
         <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
-          <div className="grid gap-4">
-            <h3 className="font-semibold">{t('conference.conferenceInfo')}</h3>
-            <CoverImageField
-              value={draft.cover_image_url}
-              onChange={(cover_image_url) => change({ cover_image_url })}
-            />
-            <TextField
-              required
-              pattern=".*\S.*"
-              label={t('conference.manage.conferenceName')}
-              value={draft.name}
-              onChange={({ target }) => change({ name: target.value })}
-            />
-            <TextField
-              label={t('conference.manage.organizerName')}
-              value={draft.organizer_display_name}
-              onChange={({ target }) => change({ organizer_display_name: target.value })}
-            />
-            <TextField
-              label={t('conference.manage.location')}
-              value={draft.location}
-              onChange={({ target }) => change({ location: target.value })}
-            />
-            <TextField
-              inputMode="url"
-              label={t('conference.manage.website')}
-              value={draft.website_url}
-              onChange={({ target }) => change({ website_url: target.value })}
-            />
-            <TimeZoneField
-              value={draft.time_zone}
-              onChange={(time_zone) => change({ time_zone })}
-            />
-            <DateTimeField
-              clearable
-              name="starts_on"
-              label={t('conference.manage.startsOn')}
-              value={draft.starts_on}
-              usualTime={usualTime}
-              onChange={(starts_on) =>
-                change({
-                  starts_on,
-                  ends_on: endMovedWith(draft.ends_on, draft.starts_on, starts_on),
-                })
-              }
-            />
-            <DateTimeField
-              clearable
-              name="ends_on"
-              label={t('conference.manage.endsOn')}
-              value={draft.ends_on}
-              usualTime={usualTime}
-              from={draft.starts_on || undefined}
-              onChange={(ends_on) => change({ ends_on })}
-            />
-            <EventTimes times={[draft.starts_on, draft.ends_on]} timeZone={draft.time_zone} />
-          </div>
+          <ConferenceFields draft={draft} onChange={change} />
           <ConferenceMarkdownField
             conferenceId={conference_id}
             context={contextOf(draft)}
@@ -166,7 +87,7 @@ export function ConferenceForm({
         <SheetActions
           busy={pending === 'save'}
           // A picture that is still being uploaded would not be saved.
-          disabled={storing > 0 || (pending !== '' && pending !== 'save')}
+          disabled={runningUploads > 0 || (pending !== '' && pending !== 'save')}
           onCancel={onClose}
         />
       </div>

@@ -1,5 +1,6 @@
 import { normalizeName } from '#base/normalizeName.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
+import { formatDateTime } from '#i18n/dates.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceFormValues } from '#models/conferences/forms.ts';
 import { wholeAddress } from '../wholeAddress.ts';
@@ -30,3 +31,20 @@ export const formOfDraft = (
   starts_on: fromLocalTime(draft.starts_on, starts_on),
   ends_on: fromLocalTime(draft.ends_on, ends_on),
 });
+
+/** Formats a time in the time zone of the conference. */
+const timeThere = (local: string, { time_zone }: ConferenceDraft): string =>
+  formatDateTime(fromLocalTime(local), { timeZone: time_zone || undefined });
+
+/** Returns facts about the conference, for the AI that writes its description. */
+export const contextOf = (draft: ConferenceDraft): string =>
+  [
+    draft.name,
+    draft.organizer_display_name,
+    draft.location,
+    timeThere(draft.starts_on, draft),
+    timeThere(draft.ends_on, draft),
+    draft.time_zone,
+  ]
+    .filter(Boolean)
+    .join('\n');
