@@ -1,15 +1,13 @@
 import './description.css';
-import { useDeferredValue, useId, useState } from 'react';
+import { useId, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { EyeIcon, FileTextIcon, PencilIcon, PlusIcon } from '#ui/icons/icons.ts';
-import { ConferenceDocumentView } from '#features/conference/detail/ConferenceDocumentView.tsx';
+import { PencilIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { DescriptionPreview } from './DescriptionPreview.tsx';
 import { GuestListEditor } from './GuestListEditor.tsx';
 import { MarkdownArea } from './MarkdownArea.tsx';
 import { sectionStarters, withSection } from './sectionStarters.ts';
 import { useDescriptionModel } from './useDescriptionModel.ts';
-import { usePreviewScroll } from './usePreviewScroll.ts';
 
 interface DescriptionMarkdownEditorProps {
   value: string;
@@ -19,7 +17,6 @@ interface DescriptionMarkdownEditorProps {
 /** Edits a description beside its preview, either in a form or as Markdown source. */
 export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdownEditorProps) {
   const { t } = useTranslation();
-  const previewId = useId();
   const editId = useId();
   const { read, keys, changeGuest, changeBody, changeSource, changeAvatar } = useDescriptionModel(
     value,
@@ -28,17 +25,8 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
   const { editable, guests, label, body } = read;
   const [wantsSource, setWantsSource] = useState(false);
   const isSource = wantsSource || !editable;
-
-  // Render the preview later, so that typing isn't delayed.
-  const previewed = useDeferredValue(value);
+  /** The key of the guest whose card is open. */
   const [openKey, setOpenKey] = useState<string>();
-  const index = isSource || !openKey ? -1 : keys.indexOf(openKey);
-  const isNamed = ({ name }: { name: string }) => name.trim() !== '';
-  const place =
-    index >= 0 && isNamed(guests[index]!)
-      ? guests.slice(0, index).filter(isNamed).length
-      : undefined;
-  const preview = usePreviewScroll(place, index >= 0 ? openKey : undefined);
 
   return (
     <div className="vl-description">
@@ -108,19 +96,11 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
           }}
         />
       </section>
-      <section aria-labelledby={previewId}>
-        <div className="vl-description__title">
-          <EyeIcon size={14} />
-          <h3 id={previewId}>{t('conference.editor.preview')}</h3>
-        </div>
-        <div ref={preview} className="vl-description__preview">
-          {previewed.trim() ? (
-            <ConferenceDocumentView markdown={previewed} />
-          ) : (
-            <EmptyState compact icon={FileTextIcon} title={t('conference.editor.empty')} />
-          )}
-        </div>
-      </section>
+      <DescriptionPreview
+        description={value}
+        shownKeys={keys.filter((_, index) => guests[index]!.name.trim())}
+        openKey={isSource ? undefined : openKey}
+      />
     </div>
   );
 }

@@ -3,17 +3,19 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const spaceAbove = 16;
 
-/** Scrolls the preview to the card of a guest when the guest is selected. */
-export function usePreviewScroll(guestIndex: number | undefined, guestKey: string | undefined) {
+/** Scrolls the preview once to the card of each guest who is opened. `shownKeys` has the order of the cards. */
+export function usePreviewScroll(shownKeys: string[], openKey?: string) {
   const preview = useRef<HTMLDivElement>(null);
-  const shownFor = useRef<string>(undefined);
+  /** The guest to whose card the preview has already scrolled. */
+  const scrolledTo = useRef<string>(undefined);
   useEffect(() => {
-    if (!guestKey) shownFor.current = undefined;
-    if (!guestKey || guestIndex === undefined || shownFor.current === guestKey) return;
+    if (!openKey) scrolledTo.current = undefined;
+    if (!openKey || scrolledTo.current === openKey) return;
     const pane = preview.current!;
-    const card = pane.querySelectorAll<HTMLElement>('[data-participant]')[guestIndex];
+    const cards = pane.querySelectorAll<HTMLElement>('[data-participant]');
+    const card = cards[shownKeys.indexOf(openKey)];
     if (!card) return;
-    shownFor.current = guestKey;
+    scrolledTo.current = openKey;
     const distance = card.getBoundingClientRect().top - pane.getBoundingClientRect().top;
     const top = Math.max(0, pane.scrollTop + distance - spaceAbove);
     pane.scrollTo({ top, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
