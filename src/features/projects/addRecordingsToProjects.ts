@@ -32,7 +32,7 @@ export function addRecordingsToProjects(userId: number): () => void {
     changeRecording(current.key, { recordingKey, project });
   }
 
-  /** The service may create the moment when another recording is already running, so find the recording by its key. */
+  /** Adds a new moment to its project. Finds the recording by its key, because the next one may already be running. */
   function addMoment(momentId: number, recordingKey: string): void {
     const recording = Object.values(recordings()).find(
       (each) => each.recordingKey === recordingKey,
@@ -42,9 +42,10 @@ export function addRecordingsToProjects(userId: number): () => void {
     if (project) links.add({ project, momentId });
   }
 
+  /** Called after the user has removed a recording from its project, or has left the project. */
   function removeFromProject(recording: WorkspaceRecording, project: ProjectReference): void {
     const { recordingKey, momentId, phase } = recording;
-    // Otherwise, another page that continues the recording would add it again.
+    // Forget the project, so that another page that continues the recording doesn't add it again.
     if (recordingKey) projects.forget(recordingKey);
     if (momentId === undefined || phase === 'ended') return;
     void projectRecordingsApi.takeFromProject(project, [momentId]).catch(reportUnlessGone);

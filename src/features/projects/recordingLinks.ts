@@ -46,7 +46,7 @@ export const useRecordingLinkFailures = createSessionStore(
 
     async function sendLink(link: RecordingProjectLink): Promise<void> {
       const key = linkKey(link);
-      // Since the last attempt, another window may have sent the link, or the user has removed the recording.
+      // Since the last attempt, another window may have added the recording, or the user may have removed it again.
       if (stored?.isFinished(link)) return finish(link);
       if (sentKeys.has(key)) return;
       sentKeys.add(key);

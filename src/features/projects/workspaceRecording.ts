@@ -70,6 +70,7 @@ export function mirrorWorkspaceRecording(): void {
   });
   useWorkspaceMeetingStore.subscribe(forgetUnused);
   const recorder = useRecorderStore.getState();
-  if (isRecordingUnderWay(recorder)) beginRecording(recorder);
+  if (!isRecordingUnderWay(recorder)) return;
+  beginRecording(recorder);
   updateRecording(recorder);
 }

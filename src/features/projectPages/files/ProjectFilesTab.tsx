@@ -1,51 +1,17 @@
-import { Link, useSearchParams } from 'react-router';
+import { useSearchParams } from 'react-router';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { FileReview } from '#features/projects/files/FileReview.tsx';
 import { fileFailureKey } from '#features/projects/files/readProjectFile.ts';
-import type { ProjectRecord } from '#features/projects/records.ts';
-import { isDesktopHost } from '#hosts/facts.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { CloudIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
-import { LocalFolder } from '../overview/LocalFolder.tsx';
+import { CloudFiles } from './CloudFiles.tsx';
 import { CloudStatusRow } from './CloudStatusRow.tsx';
 import { ProjectFolder } from './ProjectFolder.tsx';
 import { useCloudFolder } from './useCloudFolder.ts';
 import { useLocalFolder } from './useLocalFolder.ts';
-
-interface EmptyCloudProps {
-  project: ProjectRecord;
-  reload: () => Promise<void>;
-  isBound: boolean;
-}
-
-/** Explains how to upload files to the cloud. */
-function EmptyCloud({ project, reload, isBound }: EmptyCloudProps) {
-  const { t } = useTranslation();
-  return (
-    <>
-      <EmptyState
-        icon={CloudIcon}
-        title={t('projects.cloud.empty')}
-        hint={t('projects.cloud.emptyHint')}
-        action={
-          !isDesktopHost() && (
-            <Button asChild variant="secondary" size="sm">
-              <Link to={appRoutes.download}>{t('projects.polish.downloadDesktop')}</Link>
-            </Button>
-          )
-        }
-      />
-      {isDesktopHost() && !isBound && <LocalFolder project={project} reload={reload} />}
-    </>
-  );
-}
 
 /** Shows the file in the URL, or a list of the project's files. */
 export function ProjectFilesTab(tab: ProjectTabProps) {
@@ -63,11 +29,10 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
   const { project_id: projectId } = project;
   const bound = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
   const binding = getProjectsBridge() && bound;
-  const source = !binding || query.get('source') === 'cloud' ? 'cloud' : 'local';
+  /** The folder on this computer whose files are shown. Undefined if those in the cloud are shown. */
+  const shownBinding = query.get('source') === 'cloud' ? undefined : binding;
   const cloud = useCloudFolder(projectId);
-  const local = useLocalFolder(projectId, source === 'local' ? binding : undefined);
-  const { listing } = cloud;
-  const isEmpty = listing?.files.length === 0;
+  const local = useLocalFolder(projectId, shownBinding);
 
   return (
     <PageSection>
@@ -75,7 +40,7 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
         <SegmentedTabs
           sizing="content"
           label={t('projects.detail.tabs.files')}
-          value={source}
+          value={shownBinding ? 'local' : 'cloud'}
           tabs={[
             { value: 'local', label: t('projects.cloud.tabLocal') },
             { value: 'cloud', label: t('projects.cloud.tabCloud') },
@@ -87,34 +52,29 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
       )}
       <CloudStatusRow
         project={project}
-        state={listing?.state}
+        state={cloud.listing?.state}
         failed={cloud.entries.error !== undefined}
         onSynced={() => {
           void cloud.entries.reload();
-          if (source === 'local') void local.entries.reload();
+          if (shownBinding) void local.entries.reload();
           void reload();
         }}
       />
-      {source === 'local' && (
+      {shownBinding ? (
         <ProjectFolder
           projectId={projectId}
           source="local"
-          root={binding!.folderName || t('projects.files.root')}
+          root={shownBinding.folderName || t('projects.files.root')}
           folder={local}
           failure={t(fileFailureKey(local.entries.error, 'projects.files.loadFailed'))}
         />
-      )}
-      {source === 'cloud' && !isEmpty && (
-        <ProjectFolder
-          projectId={projectId}
-          source="cloud"
-          root={t('projects.cloud.tabCloud')}
-          folder={cloud}
-          failure={t('projects.cloud.loadFailed')}
+      ) : (
+        <CloudFiles
+          project={project}
+          cloud={cloud}
+          isBound={binding !== undefined}
+          reload={reload}
         />
-      )}
-      {source === 'cloud' && isEmpty && (
-        <EmptyCloud project={project} reload={reload} isBound={binding !== undefined} />
       )}
     </PageSection>
   );
