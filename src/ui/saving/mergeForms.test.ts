@@ -92,7 +92,7 @@ test('keeps what the user has changed, takes all other fields from the stored ve
   };
   expect(mergeForms(opened, mine, others)).toEqual({
     form: { title: 'My nets', room: '2', track: 'Sea', speakers: [] },
-    covered: 'Their nets\nBea\nDr',
+    replacedText: 'Their nets\nBea\nDr',
   });
 });
 
@@ -107,7 +107,7 @@ test('merges lists that two people have changed, and describes a replaced value 
       roles: [{ type: 'family' }, { type: 'friend' }, { type: 'mentor' }],
       state: 'done',
     },
-    covered: 'It is paused',
+    replacedText: 'It is paused',
   });
 });
 
@@ -121,6 +121,6 @@ test('merges speakers that two people have added or changed, and ignores a space
       title: 'Nets',
       speakers: [{ ...ann, title: 'Sailor', affiliation: 'Harbour' }, cid, bea],
     },
-    covered: '',
+    replacedText: '',
   });
 });

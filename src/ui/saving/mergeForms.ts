@@ -7,8 +7,8 @@ const nameOf = (item: unknown): string =>
   isRecord(item) ? asText(item.speaker_id) || asText(item.name) || asText(item.type) : String(item);
 
 function mergeItem(opened: unknown = {}, mine: unknown, others: unknown): unknown {
-  const { form, covered } = mergeForms(opened as object, mine as object, others as object);
-  return covered ? undefined : form;
+  const { form, replacedText } = mergeForms(opened as object, mine as object, others as object);
+  return replacedText ? undefined : form;
 }
 
 function mergeValues(opened: unknown, mine: unknown, others: unknown): unknown {
@@ -48,15 +48,15 @@ export type FieldMergers<Form> = { [Name in keyof Form]?: FieldMerger<Form[Name]
 
 /**
  * Merges the user's changes into a newer version of a form that another user has saved. If both have changed the same
- * field, this user's value stays, and `covered` contains the other user's text.
+ * field, this user's value stays, and `replacedText` contains the other user's text.
  */
 export function mergeForms<Form extends object>(
   opened: Form,
   mine: Form,
   others: Form,
   fieldMergers: FieldMergers<Form> = {},
-): { form: Form; covered: string } {
-  const covered: string[] = [];
+): { form: Form; replacedText: string } {
+  const replacedTexts: string[] = [];
   const merged = { ...others };
   for (const name of Object.keys({ ...opened, ...mine }) as (keyof Form)[]) {
     const isSaved = isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name]);
@@ -68,8 +68,8 @@ export function mergeForms<Form extends object>(
       fieldMergers[name] ?? {};
     const joined = merge(opened[name], mine[name], others[name]);
     if (joined === undefined)
-      covered.push(...wordsOfOthers(describe(opened[name]), describe(others[name])));
+      replacedTexts.push(...wordsOfOthers(describe(opened[name]), describe(others[name])));
     else merged[name] = joined as Form[keyof Form];
   }
-  return { form: merged, covered: covered.join('\n') };
+  return { form: merged, replacedText: replacedTexts.join('\n') };
 }

@@ -12,6 +12,19 @@ import { rememberCaret } from './rememberCaret.ts';
  */
 export type EtagFor<Form> = (newest: Partial<Form>, newestEtag: string) => string;
 
+interface FormVersions<Form> {
+  /** The newest version that is merged into `form`. */
+  etag: string;
+  /** The fields as the service has stored them. */
+  stored: Form;
+  /** The fields as the user sees them. */
+  form: Form;
+  /** Text of other users that the last merge has replaced with the user's own. */
+  replacedText: string;
+  /** Restores the position of the caret after the last merge. */
+  putCaretBack: () => void;
+}
+
 /**
  * Returns the state of a form that several people may edit, and merges newer versions with the user's changes. Without
  * an `etag`, the item is new or has been deleted, and `latest` is ignored.
@@ -22,50 +35,50 @@ export function useSharedForm<Form extends object>(
   fieldMergers?: FieldMergers<Form>,
 ) {
   const showReplacedText = useReplacedTextsToast();
-  const [known, setKnown] = useState({
+  const [versions, setVersions] = useState<FormVersions<Form>>({
     etag,
     stored: latest,
     form: latest,
-    covered: '',
+    replacedText: '',
     putCaretBack: () => {},
   });
-  const [isSent, setSent] = useState(false);
-  const isMidWord = useComposing();
+  const { stored, form, replacedText, putCaretBack } = versions;
+  const [isSaving, setSaving] = useState(false);
+  const isComposing = useComposing();
+  const isNewVersion = etag !== '' && etag !== versions.etag;
   // Merge while rendering. After an effect, a save could already have sent the new etag with the old fields.
-  if (etag && known.etag !== etag && !isSent && !isMidWord)
-    setKnown({
+  if (isNewVersion && !isSaving && !isComposing)
+    setVersions({
       etag,
       stored: latest,
-      ...mergeForms(known.stored, known.form, latest, fieldMergers),
+      ...mergeForms(stored, form, latest, fieldMergers),
       putCaretBack: rememberCaret(),
     });
-  const { putCaretBack } = known;
   useLayoutEffect(() => putCaretBack(), [putCaretBack]);
 
-  const isChanged = useFormChanges(known.form, known.stored);
+  const isChanged = useFormChanges(form, stored);
 
-  const showCovered = useEffectEvent((covered: string) => showReplacedText(covered));
-  useEffect(() => {
-    if (known.covered) showCovered(known.covered);
-  }, [known.etag, known.covered]);
+  const showReplaced = useEffectEvent(() => {
+    if (replacedText) showReplacedText(replacedText);
+  });
+  useEffect(() => showReplaced(), [versions.etag]);
 
   return {
-    form: known.form,
-    /** The version that the service has stored. */
-    stored: known.stored,
+    form,
+    stored,
     isChanged,
     change: (changes: Partial<Form>) =>
-      setKnown((before) => ({ ...before, form: { ...before.form, ...changes } })),
+      setVersions((before) => ({ ...before, form: { ...before.form, ...changes } })),
     /**
      * Runs a save of the form, and resolves to whether it was successful. The sent fields then count as stored.
      */
     async submit(save: (etagFor: EtagFor<Form>) => Promise<boolean>): Promise<boolean> {
-      setSent(true);
+      setSaving(true);
       const isSaved = await save((newest, newestEtag) =>
-        isSameValue(newest, known.stored) ? newestEtag : known.etag,
+        isSameValue(newest, stored) ? newestEtag : versions.etag,
       );
-      if (isSaved) setKnown((before) => ({ ...before, stored: known.form }));
-      setSent(false);
+      if (isSaved) setVersions((before) => ({ ...before, stored: form }));
+      setSaving(false);
       return isSaved;
     },
   };

@@ -87,11 +87,11 @@ test('keeps every word of two different first descriptions', () => {
   );
 });
 
-test("merges only descriptions. For a location, keeps the user's text and returns the other text as covered", () => {
+test("merges only descriptions. For a location, keeps the user's text and returns the other text as replaced", () => {
   const of = (location: string, description: string) => ({ location, description });
   const fieldMergers = { description: { merge: mergeDescriptions } };
   expect(mergeForms(of('', ''), of('Park', 'Hi'), of('Hall', 'Ho'), fieldMergers)).toEqual({
     form: of('Park', 'Hi\n\nHo'),
-    covered: 'Hall',
+    replacedText: 'Hall',
   });
 });
