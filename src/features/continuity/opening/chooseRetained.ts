@@ -17,13 +17,32 @@ import { endOf } from '../lostRecording.ts';
  */
 type Finding = 'continuable' | 'over' | 'unknownToService' | 'withoutSound' | 'momentDeleted';
 
-/** Asks the service about an earlier recording. Throws if it doesn't answer. */
+/** An earlier recording, with the responses about it that were requested in advance. */
+interface Candidate {
+  managed: ManagedRecording;
+  snapshot: Promise<unknown>;
+  hasMoment?: Promise<boolean>;
+}
+
+/**
+ * Requests what the service knows about an earlier recording. The user is already speaking, so the start sends these
+ * requests at the same time as its others.
+ */
+export function askAhead(managed: ManagedRecording, checks: RetainedRecordingChecks): Candidate {
+  const { momentId } = managed.kept;
+  const snapshot = refreshSnapshot(managed);
+  const hasMoment = momentId === undefined ? undefined : checks.hasAvailableMoment(momentId);
+  for (const response of [snapshot, hasMoment]) response?.catch(() => {});
+  return { managed, snapshot, hasMoment };
+}
+
+/** Finds out the state of an earlier recording. Throws if the service doesn't answer. */
 async function examine(
-  managed: ManagedRecording,
+  { managed, snapshot, hasMoment }: Candidate,
   checks: RetainedRecordingChecks,
 ): Promise<Finding> {
   try {
-    await refreshSnapshot(managed);
+    await snapshot;
   } catch (failure) {
     if (isNotFoundError(failure)) return 'unknownToService';
     if (isRetryableError(failure)) noteResumeConnectionFailure(managed);
@@ -33,7 +52,8 @@ async function examine(
   if (endOf(managed.kept)) return 'over';
   if (await isAbandonedEmptyRecording(managed, checks)) return 'withoutSound';
   const { momentId, start } = managed.kept;
-  if (momentId && !(await checks.hasAvailableMoment(momentId))) return 'momentDeleted';
+  if (momentId && !(await (hasMoment ?? checks.hasAvailableMoment(momentId))))
+    return 'momentDeleted';
   if (!start) throw new PersonalRecordingContinuityError('metadata_unavailable');
   return 'continuable';
 }
@@ -50,12 +70,13 @@ function archiveIfLost(managed: ManagedRecording, finding: Finding): void {
  * service.
  */
 export async function chooseRetained(
-  candidates: readonly ManagedRecording[],
+  candidates: readonly Candidate[],
   isWanted: (managed: ManagedRecording) => boolean | Promise<boolean>,
   checks: RetainedRecordingChecks,
 ): Promise<ManagedRecording | undefined> {
-  for (const managed of candidates) {
-    const finding = await examine(managed, checks);
+  for (const candidate of candidates) {
+    const { managed } = candidate;
+    const finding = await examine(candidate, checks);
     archiveIfLost(managed, finding);
     if (finding === 'continuable' && (await isWanted(managed))) return managed;
   }

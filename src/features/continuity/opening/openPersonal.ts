@@ -5,7 +5,7 @@ import type { ManagedRecording } from '../managedRecording.ts';
 import type { RetainedRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
-import { chooseRetained } from './chooseRetained.ts';
+import { askAhead, chooseRetained } from './chooseRetained.ts';
 import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
 import {
   beginRecording,
@@ -57,6 +57,7 @@ async function choose(
       : id === continuedId;
   // Also examine recordings that may never have reached the service, so that these are archived.
   const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each.kept));
+  const asked = candidates.map((each) => askAhead(each, checks));
   const capabilities = await readCapabilities(candidates);
   if (capabilities.protocolVersion !== recordingProtocolVersion)
     throw refuse('protocol_unavailable');
@@ -64,7 +65,7 @@ async function choose(
   // If other people can read a recording, continue it only if the user has chosen it.
   const mayContinue = async (each: ManagedRecording) =>
     isWanted(each) && (continuedId !== undefined || (await checks.isPrivate(each.kept)));
-  const earlier = await chooseRetained(candidates, mayContinue, checks);
+  const earlier = await chooseRetained(asked, mayContinue, checks);
   if (!earlier)
     return { managed: await beginRecording(ownerId, sampleRate, capabilities), isRestored: false };
   if (earlier.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');

@@ -1,6 +1,8 @@
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { t } from '#i18n/texts.ts';
 import { showResumeStage } from '#features/recorderState/changes.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { rememberCaptureIntent } from '../channel/captureIntent.ts';
@@ -30,9 +32,18 @@ async function reattach(
   managed: ManagedRecording,
   { conferenceTarget, assertGoesOn }: ReadyPlan,
 ): Promise<void> {
+  const assertActive = () => {
+    assertGoesOn();
+    // The recording may have begun already, see `transcribeOnceReady`.
+    if (isPaused(useRecorderStore.getState()) || channel.slowRecovery)
+      throw new Error('The recording was paused, or continues without live transcription');
+  };
   channel.isRecovering = true;
   try {
-    await waitForSnapshot(managed, () => channel.connection.isStarted);
+    await waitForSnapshot(managed, () => {
+      assertActive();
+      return channel.connection.isStarted;
+    });
     // This attempt briefly pauses the recording at the service. Store that the user didn't want this pause, in case the
     // attempt fails.
     rememberCaptureIntent('active');
@@ -41,8 +52,10 @@ async function reattach(
         conferenceTarget
           ? new ConferenceRecordingContinuityError(code)
           : new PersonalRecordingContinuityError(code),
-      onStage: showResumeStage,
-      assertActive: assertGoesOn,
+      onStage(stage) {
+        if (useRecorderStore.getState().phase === 'starting') showResumeStage(stage);
+      },
+      assertActive,
     });
     if (managed.liveOnly && managed.liveEdgeRequired) await skipToLive(managed);
   } finally {

@@ -188,6 +188,20 @@ test('places new words behind a part that was recorded without live sound', asyn
   expect(moment.duration_sec).toBeLessThan(elapsed + 10);
 });
 
+test('records at once what is said after "Continue", and transcribes it as soon as the service is ready', async () => {
+  const { managed } = await loseRecording({ liveOnly: true });
+  await service.script('POST /realtime/recordings:attach', { delayMs: 4000 });
+  await recorder().startRecording({ continuedId: managed.id });
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  expect(channel.connection.isStarted).toBe(false);
+  const { elapsed } = recorder();
+  // The transcribed sound is placed behind the sound that only the file has.
+  const transcribedFrom = () => Number(channel.managed?.segment.mediaStartMs) / 1000;
+  await expect.poll(transcribedFrom, { timeout: 15_000 }).toBeGreaterThan(elapsed + 2);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(managed.kept.momentId);
+});
+
 test('continues an earlier recording at the second attempt, and does not leave it paused', async () => {
   const device = await loseRecording();
 

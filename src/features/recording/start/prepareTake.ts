@@ -155,6 +155,23 @@ function showWarning(take: Take, warning: string, isOver: boolean): void {
   else if (take.isRunning) showError(warning);
 }
 
+/** The time after the press of "Continue" when a recording begins even if the service isn't ready. */
+const servicePatienceMs = 1000;
+
+/**
+ * Waits until the service accepts live audio. Returns false if the recording begins without it, because the user has
+ * chosen to continue an earlier recording and is already speaking.
+ */
+async function untilReadyOrLate(
+  { askedAt, continuedId }: TakeRequest,
+  serviceReady: Promise<void>,
+  isRestored: boolean,
+): Promise<boolean> {
+  const ready = serviceReady.then(() => true);
+  if (!isRestored || continuedId === undefined) return ready;
+  return (await withSoftTimeout(ready, askedAt + servicePatienceMs - Date.now())) === true;
+}
+
 /** Prepares a recording and starts it. Throws if the start is cancelled. */
 export async function prepareTake(take: Take): Promise<void> {
   const { request, stages } = take;
@@ -199,11 +216,18 @@ export async function prepareTake(take: Take): Promise<void> {
     if (isTranscribed) logAsrModelChoice(transcriptionMode, isContinued);
     stages.enter('server_ready');
     const { assertGoesOn } = take;
-    if (isTranscribed) await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn });
+    const serviceReady = isTranscribed
+      ? untilServiceReady({ isRestored, conferenceTarget, assertGoesOn })
+      : Promise.resolve();
+    const isReady = await untilReadyOrLate(request, serviceReady, isRestored);
     take.assertGoesOn();
     // If this fails, the earlier words are missing only in the live transcript, not in the moment.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
-    startCapture(prepared, { isContinued, isTranscribed });
+    startCapture(prepared, {
+      isContinued,
+      isTranscribed,
+      serviceReady: isReady ? undefined : serviceReady,
+    });
   } catch (failure) {
     copies.discard();
     throw failure;

@@ -1,6 +1,9 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import {
+  catchUpWithRecording,
   followTranscription,
+  goOnBeforeService,
+  isTranscriptionGivenUp,
   managedRecording,
   storeLiveSound,
 } from '#features/realtime/transcription.ts';
@@ -8,7 +11,11 @@ import {
   placeAfterEarlierSound,
   recordedEarlierMs,
 } from '#features/realtime/session/recordedPosition.ts';
-import { forgetCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
+import {
+  forgetCaptureIntent,
+  rememberCaptureIntent,
+} from '#features/realtime/channel/captureIntent.ts';
+import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
 import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { CaptureReport } from '../control/captureReport.ts';
@@ -67,6 +74,8 @@ export interface CaptureBeginning {
   /** Whether this page continues a recording that an earlier page has begun. */
   isContinued: boolean;
   isTranscribed: boolean;
+  /** Set if the service doesn't accept live audio yet. The promise resolves when it does. */
+  serviceReady?: Promise<void>;
 }
 
 /** Clears the notes about the earlier interruption, because the recording continues. */
@@ -79,10 +88,28 @@ function noteContinued(): void {
   }
 }
 
+/** Transcribes a recording that has begun before the service was ready. The upload supplies the words before that. */
+async function transcribeOnceReady(take: PreparedTake, serviceReady: Promise<void>): Promise<void> {
+  rememberCaptureIntent('active');
+  goOnBeforeService();
+  try {
+    await serviceReady;
+  } catch {
+    if (take.isRunning && !isTranscriptionGivenUp()) await goOnWithoutTranscription();
+    return;
+  }
+  if (!take.isRunning) return;
+  placeAfterEarlierSound(take.mediaEndMs());
+  // After a pause by the user, `CaptureReport` resumes the recording at the service.
+  if (take.phase === 'paused') return;
+  noteContinued();
+  catchUpWithRecording();
+}
+
 /** Starts the encoder, the clock and the copies. All sound from here on is recorded. */
 export function startCapture(
   take: PreparedTake,
-  { isContinued, isTranscribed }: CaptureBeginning,
+  { isContinued, isTranscribed, serviceReady }: CaptureBeginning,
 ): void {
   if (take.sound?.phone) keepPhoneFile(take);
   else keepEachSecond(take);
@@ -93,11 +120,12 @@ export function startCapture(
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
-  const hasOwnClock = placeAfterEarlierSound(recordedMs);
-  startRealtimeCapture();
+  const hasOwnClock = serviceReady !== undefined || placeAfterEarlierSound(recordedMs);
+  if (!serviceReady) startRealtimeCapture();
   void copies.pieces?.start(hasOwnClock ? recordedMs : undefined);
   encoder.start(copies.sliceMs);
-  if (isContinued) noteContinued();
+  if (serviceReady) void transcribeOnceReady(take, serviceReady);
+  else if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 
