@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { useKeptFiles } from '#ui/saving/useKeptFiles.ts';
 import {
   type NoteDraft,
@@ -11,31 +10,38 @@ import {
 } from './noteDrafts.ts';
 
 const pauseMs = 300;
-const nothing: NoteDraft = { title: '', markdown: '' };
+const nothing: NoteDraft = { title: '', markdown: '', folder: undefined };
 
 /** Returns the draft of a note, and stores each change until the note has been saved. */
 export function useNoteDraft(owner: string) {
   const [draft, setDraft] = useState(() => readNoteDraft(owner) ?? nothing);
   const [files, setFiles] = useState(() => noteDraftAttachments(owner));
+  /** The newest draft. The state `draft` changes only with the next render. */
+  const newest = useRef(draft);
+  /** The changed text, which is read after a pause. */
   const unread = useRef<{ timer: ReturnType<typeof setTimeout>; read: () => string }>(undefined);
-  const change = (part: Partial<NoteDraft>) => setDraft((before) => ({ ...before, ...part }));
 
-  useEffect(() => writeNoteDraft(owner, draft), [owner, draft]);
+  useEffect(() => writeNoteDraft(owner, newest.current), [owner]);
   useEffect(() => setNoteDraftAttachments(owner, files), [owner, files]);
   useKeptFiles(noteFiles, files, setFiles);
 
-  function takeUnread(): string | undefined {
-    const text = unread.current;
-    unread.current = undefined;
-    clearTimeout(text?.timer);
-    return text?.read();
+  function change(part: Partial<NoteDraft>): void {
+    newest.current = { ...newest.current, ...part };
+    setDraft(newest.current);
+    writeNoteDraft(owner, newest.current);
   }
-  const keepUnread = useEffectEvent(() => {
-    const markdown = takeUnread();
-    if (markdown !== undefined) writeNoteDraft(owner, { ...draft, markdown });
-  });
+  function forgetUnread(): void {
+    clearTimeout(unread.current?.timer);
+    unread.current = undefined;
+  }
+  function readText(): void {
+    const markdown = unread.current?.read();
+    forgetUnread();
+    if (markdown !== undefined) change({ markdown });
+  }
+  const readBeforeLeaving = useEffectEvent(readText);
   useEffect(() => {
-    const listener = () => keepUnread();
+    const listener = () => readBeforeLeaving();
     window.addEventListener('pagehide', listener);
     return () => {
       window.removeEventListener('pagehide', listener);
@@ -50,16 +56,13 @@ export function useNoteDraft(owner: string) {
     setFiles,
     /** Stores a changed text after a short pause, because reading a long text is slow. */
     handleTextChange(read: () => string) {
-      clearTimeout(unread.current?.timer);
-      // Render at once, so that the draft is stored even if the user leaves the page now.
-      const timer = setTimeout(() => flushSync(() => change({ markdown: takeUnread() })), pauseMs);
-      unread.current = { timer, read };
+      forgetUnread();
+      unread.current = { timer: setTimeout(readText, pauseMs), read };
     },
     /** Deletes the draft after the note has been saved. */
     clear() {
-      clearTimeout(unread.current?.timer);
-      unread.current = undefined;
-      setDraft(nothing);
+      forgetUnread();
+      change(nothing);
       setFiles([]);
     },
   };
