@@ -19,6 +19,8 @@ export interface InMemory {
   unwrittenFile?: File;
   /** Set while the whole file is being uploaded. The target must not change during that time. */
   isSendingFile?: boolean;
+  /** Set while the recording is uploaded because the user has pressed "Retry". */
+  isRetried?: boolean;
   /** Progress of the upload, from 0 to 1. */
   progress?: number;
 }

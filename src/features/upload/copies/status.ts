@@ -31,10 +31,16 @@ export function uploadStatusOf(copy: Copy): UploadStatus {
  */
 export function itemOf(
   copy: Copy,
-  { isSendingFile = false, progress }: { isSendingFile?: boolean; progress?: number },
+  {
+    isSendingFile = false,
+    isRetried = false,
+    progress,
+  }: { isSendingFile?: boolean; isRetried?: boolean; progress?: number },
 ): RecordingUploadRecoveryItem | undefined {
-  const status = uploadStatusOf(copy);
-  const isUploading = isSendingFile || progress !== undefined;
+  const storedStatus = uploadStatusOf(copy);
+  // A retry has already deleted the stored error. The user sees the recording until the retry has ended.
+  const status = isRetried && storedStatus === 'waiting' ? 'failed' : storedStatus;
+  const isUploading = isRetried || isSendingFile || progress !== undefined;
   if (!hasProblem(status) && !hasWholeFile(copy)) return undefined;
   if (!copy.attachmentTargetConfirmed && !isUploading) return undefined;
   const question = openQuestion(copy);

@@ -1,7 +1,7 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { t } from '#i18n/texts.ts';
 import { openQuestion } from '../copies/consent.ts';
-import { findRecordingOfMoment } from '../copies/copyCache.ts';
+import { findRecordingOfMoment, keepInMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import type { Copy } from '../copies/copy.ts';
@@ -38,7 +38,13 @@ async function sendNow(
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
   const copy = await recordings.get(item.id);
   if (!copy || (openQuestion(copy) === 'partial' && !item.partial)) return undefined;
-  return sendNow(item.id, item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {});
+  keepInMemory(item.id, { isRetried: true });
+  try {
+    const agreed = item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {};
+    return await sendNow(item.id, agreed);
+  } finally {
+    keepInMemory(item.id, { isRetried: undefined });
+  }
 }
 
 /** Uploads the recording that a moment is waiting for. Returns undefined if this device doesn't have the recording. */

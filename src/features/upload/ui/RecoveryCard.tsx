@@ -52,7 +52,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const isOnlyInMemory = !shown.durable;
   useDialogTurn(isOnlyInMemory, { urgent: true });
   const isQuestion = shown.status === 'question';
-  const stays = inline || isQuestion || isOnlyInMemory || isMiniProgram();
+  const stays = inline || isQuestion || isOnlyInMemory || isRetrying || isMiniProgram();
   const card = useReadFor(stays ? undefined : secondsOnPage, () => setCollapsed(true));
   if (collapsed) return null;
 

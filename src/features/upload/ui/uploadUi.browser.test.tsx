@@ -64,6 +64,24 @@ test('uploads all failed recordings when the user presses "Retry" in the notice,
   await expect.poll(appCallbacks.hasUnsentRecordings).toBe(false);
 });
 
+test('shows a failed recording until it has been uploaded again', async () => {
+  keepToasts();
+  await leaveBehind('Long talk');
+  renderElement(
+    <ToastProvider>
+      <RecordingUploadRecoveryNotice />
+    </ToastProvider>,
+  );
+  const initiate = 'POST /moment-assets/uploads:initiate';
+  await service.hold(initiate);
+  await button('Retry').click();
+  await vi.waitUntil(async () => (await service.requests()).some(({ call }) => call === initiate));
+  await expect.element(button('Uploading')).toBeVisible();
+  await service.release();
+  await expect.element(button('Uploading')).not.toBeInTheDocument();
+  expect(await titles()).toContain('Long talk');
+});
+
 test('shows a notice after a recording has waited for a minute, even if the browser is online', async () => {
   keepToasts();
   await leaveBehind('Patient talk', { waitingSince: Date.now() - 58_000 });
