@@ -80,6 +80,20 @@ test('saves entries that are written, changed and deleted while another one is b
   await expect.poll(texts).toEqual(['Long answers', 'Alder', 'Birch']);
 });
 
+test('saves a changed entry when the user opens another one', async () => {
+  await remember('Short answers', 'Sails');
+  show(<MemoryTab />);
+  await expect.element(page.getByText('Sails')).toBeVisible();
+  await button('Edit').first().click();
+  const entry = page.getByRole('listitem').getByRole('textbox');
+  await entry.fill('Long answers');
+  await button('Edit').click();
+  await expect.element(entry).toHaveValue('Sails');
+  await expect.element(page.getByText('Long answers')).toBeVisible();
+  const { entries } = await assistantApi.getAssistantMemory();
+  expect(entries.map(({ text }) => text)).toEqual(['Long answers', 'Sails']);
+});
+
 test("shows another device's change to an entry before overwriting it", async () => {
   const { version, entries } = await remember('Short answers');
   show(<MemoryTab />);

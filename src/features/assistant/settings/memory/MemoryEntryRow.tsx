@@ -80,7 +80,10 @@ function MemoryEntryForm({ text: before, version, busy, onSave, onClose }: Memor
   const { t } = useTranslation();
   const { form, change, isChanged, submit } = useSharedForm({ text: before }, version);
   const { text } = form;
-  const unsavedText = useUnsavedText(isChanged ? text.trim() : '');
+  const unsavedText = useUnsavedText(isChanged ? text.trim() : '', {
+    // The user may open another entry without saving this one. After a failure, don't retry, but offer the text.
+    saveAfterLeaving: async () => ((await submit(save)) ? 'saved' : 'conflict'),
+  });
   function cancel(): void {
     unsavedText.cancel();
     onClose();
