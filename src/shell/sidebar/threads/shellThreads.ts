@@ -1,6 +1,9 @@
-import { recentThreads, threadTitle } from '#features/assistant/chat/threads/threadLists.ts';
+import {
+  recentThreads,
+  threadTitle,
+  threadUrl,
+} from '#features/assistant/chat/threads/threadLists.ts';
 import { type ChatThread, isAnswering } from '#features/assistant/chat/threads/thread.ts';
-import { threadPath, unsentThreadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */
 export interface ShellThread {
@@ -38,7 +41,7 @@ export const toShellThreads = (threads: ChatThread[], currentKey?: string): Shel
     if (!threadId && isAnswering(thread)) return [];
     return {
       key,
-      path: threadPath(thread) ?? unsentThreadPath(key, projectId),
+      path: threadUrl(thread),
       isUnsent: !threadId,
       title: threadTitle(thread),
       status: threadStatus(thread),

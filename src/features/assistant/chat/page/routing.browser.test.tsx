@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
+import { Link, MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-router';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
@@ -37,8 +37,10 @@ beforeEach(async () => {
 
 function Address() {
   const { pathname, search } = useLocation();
+  const navigate = useNavigate();
   return (
     <>
+      <button onClick={() => void navigate(-1)}>Go back</button>
       <output data-testid="address">{pathname}</output>
       <output data-testid="query">{search}</output>
     </>
@@ -400,6 +402,21 @@ test('opens a new thread even while the first question of the current one is bei
   await expect.poll(() => inStore()!.threadId).toBeDefined();
   await expect.element(question).not.toBeInTheDocument();
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat$/);
+});
+
+test('shows a first question after Back, even if the answer has arrived on another page', async () => {
+  open('/chat', true);
+  await service.hold('POST /profile/chat:stream');
+  await field.fill('When are the tides highest?');
+  await userEvent.keyboard('{Enter}');
+  const question = page.getByRole('paragraph').getByText('When are the tides highest?');
+  await expect.element(question).toBeVisible();
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await service.release();
+  await expect.poll(() => activeThread(useChatStore.getState()).threadId).toBeDefined();
+  await page.getByRole('button', { name: 'Go back' }).click();
+  await expect.element(question).toBeVisible();
+  await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/./);
 });
 
 test('keeps showing a task if the service creates its thread at once', async () => {

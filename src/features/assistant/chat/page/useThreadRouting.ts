@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { threadPath, threadsHome, unsentThreadIn } from '#routing/threadRoute.ts';
+import { unsentThreadIn } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeThread, isUnused } from '../threads/threadLists.ts';
+import { activeThread, isUnused, threadUrl } from '../threads/threadLists.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../place.ts';
@@ -65,16 +65,15 @@ export function useThreadRouting(
   const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
   const { key, threadId } = thread;
+  const url = useChatStore((chat) => threadUrl(activeThread(chat)));
   const followThread = useEffectEvent(() => {
     if (threadId === wantedId) urlThread.current = { key };
-    if (key !== urlThread.current?.key) return;
-    // A thread that was deleted on another device has no path.
-    const path = threadPath(thread) ?? threadsHome(projectId);
-    if (path === location.pathname || (threadId && !hasAddress)) return;
-    const search = threadId === wantedId ? location.search : '';
-    void navigate(path + search, { replace: true });
+    if (key !== urlThread.current?.key || (threadId && !hasAddress)) return;
+    const { pathname, search } = location;
+    if (url === pathname || url === pathname + search) return;
+    void navigate(threadId === wantedId ? url + search : url, { replace: true });
   });
-  useEffect(() => followThread(), [key, threadId, wantedId, location.key]);
+  useEffect(() => followThread(), [key, url, wantedId, location.key]);
 
   const isElsewhere = wantedId !== '' && threadId !== wantedId;
   return {
