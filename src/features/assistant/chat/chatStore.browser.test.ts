@@ -64,6 +64,25 @@ async function restoredDraft(): Promise<string> {
   return activeThread(reloaded.getState()).draft.text;
 }
 
+test('removes a draft that another window has sent, unless the user has changed it there', async () => {
+  // Returns each message, as if it came from another window.
+  const windows = new BroadcastChannel('vorlane-sent-questions');
+  windows.onmessage = ({ data }) => windows.postMessage(data);
+  onTestFinished(() => windows.close());
+  write(question);
+  const [same, changed] = await Promise.all([loadAgain(), loadAgain()]);
+  const draftIn = ({ useChatStore: { getState } }: typeof same) => activeThread(getState()).draft;
+  for (const { useChatStore: other } of [same, changed])
+    await other.getState().restoreDraft(other.getState().activeKey);
+  const { changeDraft, activeKey } = changed.useChatStore.getState();
+  changeDraft(activeKey, { text: `${question} And when` });
+  expect(draftIn(same).text).toBe(question);
+
+  await store().ask(question, thread().key, draft());
+  await expect.poll(() => draftIn(same).text).toBe('');
+  expect(draftIn(changed).text).toBe(`${question} And when`);
+});
+
 test('resumes an interrupted answer without repeating or losing a word', async () => {
   await service.script(stream, { cutAfter: 6 });
   await store().ask(question);

@@ -2,7 +2,7 @@ import { isSameJson } from '#base/isSameJson.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import { type Draft, emptyDraft, joinTexts, mergeDrafts, withoutQuestion } from './draft.ts';
-import { readDrafts, readFiles, writeDraft, writeFiles } from './storedDrafts.ts';
+import { readDrafts, readFiles, removeFromTab, writeDraft, writeFiles } from './storedDrafts.ts';
 
 const newThreadsPrefix = 'new ';
 
@@ -106,6 +106,13 @@ export function savedDrafts(
       if (draft.text) add(draft);
       save(place);
       await claimFiles(place, (attachments) => add({ ...emptyDraft, attachments }));
+    },
+    /** Removes the stored text of a draft that another window has sent. */
+    forgetSent(place: string): void {
+      const userId = userOfSession();
+      if (userId === undefined) return;
+      saved.delete(place);
+      removeFromTab(userId, place);
     },
     /** Removes a question that an earlier page has already sent from the text that no thread has claimed yet. */
     removeSent(place: string, question: string): void {

@@ -89,6 +89,15 @@ export function writeDraft(
   }
 }
 
+/**
+ * Removes the text that only this tab stores. The tab that has sent the text removes it from the records that all tabs
+ * share. If both tabs changed these records at once, one of the changes would be lost.
+ */
+export function removeFromTab(userId: number, place: string): void {
+  const [, ofTab] = recordsOf(userId);
+  put(ofTab!.texts, place, undefined);
+}
+
 // If the device can't store or read the files, the user can still send or attach them.
 
 export const readFiles = (place: string): Promise<File[]> =>

@@ -1,9 +1,11 @@
+import { isSameJson } from '#base/isSameJson.ts';
 import { t } from '#i18n/texts.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import type { ChatState } from '../chatState.ts';
 import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import { type Draft, emptyDraft, mergeDrafts, withoutQuestion } from '../drafts/draft.ts';
 import { placeOf, savedDrafts } from '../drafts/savedDrafts.ts';
+import { onSentElsewhere } from '../drafts/sentQuestions.ts';
 import {
   type ChatThread,
   newChatThread,
@@ -63,6 +65,16 @@ export function threadsIn(
       changeDraft(key, (draft) => mergeDrafts(draft, stored)),
     );
   }
+
+  // Another window may have restored and sent the same draft. Keep a draft that differs in any way.
+  onSentElsewhere(({ text, threadId, projectId }) => {
+    for (const thread of threadsOfProject(get().threads, projectId)) {
+      const isSameThread = !thread.threadId || thread.threadId === threadId;
+      if (!isSameThread || !isSameJson(thread.draft, { ...emptyDraft, text })) continue;
+      drafts.forgetSent(placeOf(thread));
+      changeDraft(thread.key, emptyDraft);
+    }
+  }, signal);
 
   /** Removes threads with their drafts from this page and device. */
   function drop(dropped: readonly ChatThread[]): void {

@@ -7,6 +7,7 @@ import {
 } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import { executionModeOf } from '../chatState.ts';
+import { announceSent } from '../drafts/sentQuestions.ts';
 import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
@@ -61,7 +62,9 @@ export function turnStream(threads: Threads) {
 
   function markReceived(question: SentQuestion): void {
     question.isReceived = true;
+    const { unreceivedText: text, threadId, projectId } = find(question.key) ?? {};
     change(question.key, { unreceivedText: undefined });
+    if (text) announceSent({ text, threadId, projectId });
   }
 
   async function streamAnswer(question: SentQuestion): Promise<void> {
