@@ -46,6 +46,12 @@ const idle = {
   notificationsEnabled: undefined,
 };
 
+/** Returns whether the user wants notifications, and whether the browser allows them. Both can change elsewhere. */
+const notificationState = ({ isEnabled }: Reminders['notifications']) => ({
+  notificationsEnabled: isEnabled(),
+  permission: scheduleNotificationPermission(),
+});
+
 /** Stores the due reminders, and whether they are also shown as system notifications. */
 export const useScheduleReminderStore = createSessionStore(
   (): ReminderState => ({ ...idle, permission: scheduleNotificationPermission() }),
@@ -80,15 +86,24 @@ export const useScheduleReminderStore = createSessionStore(
       if (!mine) return false;
       const isAsWanted = await mine.notifications.setEnabled(shouldEnable);
       if (mine !== running) return false;
-      set({
-        notificationsEnabled: mine.notifications.isEnabled(),
-        permission: scheduleNotificationPermission(),
-      });
+      set(notificationState(mine.notifications));
       void mine.notifications.reconcile(get().due);
       return isAsWanted;
     },
   }),
 );
+
+/** Refreshes the reminders after each change and at intervals. Returns a function that ends this. */
+function keepFresh({ apply, refresh }: Reminders['coordinator']): () => void {
+  // The user may acknowledge a reminder on another device. So while one is shown here, load the reminders every minute.
+  const isAnyShown = () => useScheduleReminderStore.getState().due.length > 0;
+  const stops = [
+    subscribeScheduleChanges(apply),
+    everyMinute(() => void (isAnyShown() && refresh())),
+    everyMinute(() => void (isAnyShown() || refresh()), minutesBetweenRequests),
+  ];
+  return () => stops.forEach((stop) => stop());
+}
 
 /**
  * Starts the reminders of a user. `open` must show the page of the appointments. Returns a function that stops the
@@ -116,34 +131,22 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     },
     synced: (ok) => isRunning() && change({ syncFailed: !ok }),
   });
-  const watching = new AbortController();
-  const { signal } = watching;
-  const unsubscribe = subscribeScheduleChanges(coordinator.apply);
-
   function wake(): void {
-    change({
-      notificationsEnabled: notifications.isEnabled(),
-      permission: scheduleNotificationPermission(),
-    });
+    change(notificationState(notifications));
     void coordinator.refresh();
   }
-  onFocusOrReconnect(wake, signal);
-  // The user may acknowledge a reminder on another device. So while one is shown here, load the reminders every minute.
-  const isAnyShown = () => useScheduleReminderStore.getState().due.length > 0;
-  const pollingStops = [
-    everyMinute(() => void (isAnyShown() && coordinator.refresh())),
-    everyMinute(() => void (isAnyShown() || coordinator.refresh()), minutesBetweenRequests),
-  ];
+  const watching = new AbortController();
+  onFocusOrReconnect(wake, watching.signal);
+  const endRefreshes = keepFresh(coordinator);
 
   const mine: Reminders = {
     coordinator,
     notifications,
     stop() {
-      if (running !== mine) return;
+      if (!isRunning()) return;
       running = undefined;
       watching.abort();
-      pollingStops.forEach((stop) => stop());
-      unsubscribe();
+      endRefreshes();
       coordinator.stop();
       notifications.stop();
       change(idle);
