@@ -14,7 +14,7 @@ interface KeyedText {
 }
 
 /** Assigns a key to each guest in a new text. A guest with the same name as before keeps the same key. */
-function keyed(text: string, previous: KeyedText = { text: '', keys: [] }): KeyedText {
+function assignKeys(text: string, previous: KeyedText = { text: '', keys: [] }): KeyedText {
   const before = parseConferenceFrontMatter(previous.text).guests.map(({ name }, index) => ({
     name,
     key: previous.keys[index]!,
@@ -38,32 +38,32 @@ function keysAfter(keys: string[], edit: ConferenceGuestEdit): string[] {
 /** Returns the parts of a conference's description, and functions that change them. */
 export function useDescriptionModel(value: string, onChange: (description: string) => void) {
   const read = useMemo(() => parseConferenceFrontMatter(value), [value]);
-  const [own, setOwn] = useState(() => keyed(value));
+  const [keyed, setKeyed] = useState(() => assignKeys(value));
   // Another organizer or the AI may have changed the text, so assign the keys again.
-  if (own.text !== value) setOwn(keyed(value, own));
+  if (keyed.text !== value) setKeyed(assignKeys(value, keyed));
 
   function apply(next: KeyedText): void {
     if (next.text === value) return;
-    setOwn(next);
+    setKeyed(next);
     onChange(next.text);
   }
   function changeGuest(edit: ConferenceGuestEdit): void {
     const text = applyConferenceGuestEdit(value, edit);
-    apply({ text, keys: keysAfter(own.keys, edit) });
+    apply({ text, keys: keysAfter(keyed.keys, edit) });
   }
   return {
     read,
-    keys: own.keys,
+    keys: keyed.keys,
     changeGuest,
     changeBody: (body: string) =>
-      apply({ text: replaceConferenceBody(value, body), keys: own.keys }),
-    changeSource: (text: string) => apply(keyed(text, own)),
+      apply({ text: replaceConferenceBody(value, body), keys: keyed.keys }),
+    changeSource: (text: string) => apply(assignKeys(text, keyed)),
     /**
      * Sets the photo of a guest after an upload. The guest is found by key, because the list may have changed during
      * the upload.
      */
     changeAvatar(key: string, address: string): void {
-      const index = own.keys.indexOf(key);
+      const index = keyed.keys.indexOf(key);
       if (index >= 0) changeGuest({ type: 'field', index, field: 'avatar_url', value: address });
     },
   };
