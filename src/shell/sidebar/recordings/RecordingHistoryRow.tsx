@@ -37,8 +37,9 @@ export function RecordingHistoryRow({
   to = appRoutes.moment(moment.id),
 }: RecordingHistoryRowProps) {
   const { t } = useTranslation();
-  const { status } = moment;
   const activity = useMomentActivity(moment);
+  // A moment that has failed or is finished may be processed again.
+  const status = activity === 'processing' ? 'processing' : moment.status;
   const recording = recordingProtected ? 'record.dockRecording' : recordingLabels[activity];
   const statusText = recording
     ? t(recording)
