@@ -48,17 +48,22 @@ export function DocumentTranscript({
   ...panel
 }: DocumentTranscriptProps) {
   const rootRef = useRef<HTMLDivElement>(null);
-  const lines = editing.edited?.kind === 'lines' ? editing.edited.lines : noLines;
-  const writtenId = lines.at(-1)?.segment.segment_id;
+  const openLines = editing.edited?.kind === 'lines' ? editing.edited.lines : noLines;
+  /** The line in which the user writes. The other open lines are being saved. */
+  const writtenId = openLines.at(-1)?.segment.segment_id;
   useFocusAfterEditing(
     rootRef,
     writtenId && `[data-segment-id="${CSS.escape(writtenId)}"] [data-edit-text]`,
   );
-  const shown = useMemo(() => withOpenLines(transcript, lines), [transcript, lines]);
+  const shownTranscript = useMemo(
+    () => withOpenLines(transcript, openLines),
+    [transcript, openLines],
+  );
+  // Open lines stay mounted when the user scrolls away, so that their editors stay open.
   const pinnedIndex = useMemo(() => {
-    const ids = spokenSegments(shown).map(({ segment_id }) => segment_id);
-    return lines.map(({ segment }) => ids.indexOf(segment.segment_id));
-  }, [shown, lines]);
+    const ids = spokenSegments(shownTranscript).map(({ segment_id }) => segment_id);
+    return openLines.map(({ segment }) => ids.indexOf(segment.segment_id));
+  }, [shownTranscript, openLines]);
 
   const latestEditing = useLatest(editing);
   // Memoized, because a new function would make every row render again.
@@ -75,11 +80,11 @@ export function DocumentTranscript({
   );
   return (
     <div ref={rootRef}>
-      <OpenLinesContext value={lines}>
+      <OpenLinesContext value={openLines}>
         <TranscriptPanel
           {...panel}
           documentLayout
-          editable={shown}
+          editable={shownTranscript}
           renderSpeech={renderSpeech}
           pinnedIndex={pinnedIndex}
         />
