@@ -10,8 +10,8 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const retryDelayMs = 10_000;
 const retries = 2;
-/** Interval for loading the list again, because no event reports that a recording device was closed. */
-const lookAgainAfterMs = 15_000;
+/** Interval for loading the list again, because no event reports that another device has paused, continued or closed. */
+const lookAgainAfterMs = 5000;
 
 /**
  * Loads the list of running recordings, and updates it while a recording is running. Returns a function that stops the
