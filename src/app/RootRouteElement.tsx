@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { conferenceShellMode } from '#features/conference/shellMode.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
@@ -10,6 +9,7 @@ import { useScrollRestoration } from './keptPlaces.ts';
 import { useHeadingFocus } from './keptFocus.ts';
 import { ReloadQuestion } from './ReloadQuestion.ts';
 import { WindowTitle } from './WindowTitle.ts';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useScrollToTop } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
@@ -29,8 +29,7 @@ const UnframedRecording = lazyPart(
 /** Renders a page without the frame. The recording controls stay after the recording, to show how it ended. */
 function UnframedPage() {
   const isRecorded = useMicrophoneUse(({ busy }) => busy);
-  const [wasRecorded, setWasRecorded] = useState(false);
-  if (isRecorded && !wasRecorded) setWasRecorded(true);
+  const wasRecorded = useWasTrue(isRecorded);
   return (
     <>
       <Outlet />

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
 import { afterUserBlocking } from '#base/userBlocking.ts';
@@ -8,6 +8,7 @@ import { preloadMicrophoneDialog } from '#features/microphone/choice/MicrophoneD
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { useMissedPart } from '#ui/page/useMissedPart.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
@@ -57,8 +58,7 @@ const RecordingPermissionGuideSheet = lazyPart(
 /** Shows the permission guide. It is rendered only after its first use, because most users need it only once. */
 function PermissionGuide({ guide }: { guide: RecordingGuide }) {
   const { t } = useTranslation();
-  const [wasOpened, setOpened] = useState(false);
-  if (guide.open && !wasOpened) setOpened(true);
+  const wasOpened = useWasTrue(guide.open);
   return (
     <>
       {wasOpened && (
@@ -122,8 +122,7 @@ function useStopWatchingOnReturn(stopWatching?: () => void): void {
 
 function ComposeSheets({ home }: { home: RecordHomeModel }) {
   const { mode: openMode, setMode, busy, submitCompose } = home;
-  const [wasOpened, setOpened] = useState(false);
-  if (openMode !== 'audio' && !wasOpened) setOpened(true);
+  const wasOpened = useWasTrue(openMode !== 'audio');
   const folders = useLoaded(openMode === 'audio' ? undefined : openMode, () =>
     knowledgeFoldersApi.listKnowledgeFolders(),
   );

@@ -14,6 +14,7 @@ import {
 } from 'react';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { isSecondPress } from '#ui/environment/secondPress.ts';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { menuParts } from './menuParts.tsx';
 import { MenuPartsContext, type MenuState } from './menuState.ts';
@@ -51,8 +52,7 @@ function Root({
 }: RootProps) {
   const [ownOpen, setOwnOpen] = useState(defaultOpen);
   const open = givenOpen ?? ownOpen;
-  const [wasOpened, setWasOpened] = useState(open);
-  if (open && !wasOpened) setWasOpened(true);
+  const wasOpened = useWasTrue(open);
   const menu = {
     id: useId(),
     button: useRef(null),

@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { SheetModalProps } from './SheetModal.tsx';
 
@@ -14,9 +14,7 @@ const SheetWindow = lazyPart(
  * `data-autofocus`, or else to the dialog itself. The code is loaded when the dialog first opens.
  */
 export function FloatingSheet(props: SheetModalProps) {
-  const [wasOpened, setWasOpened] = useState(props.open);
-  if (props.open && !wasOpened) setWasOpened(true);
-  return wasOpened && <SheetWindow {...props} />;
+  return useWasTrue(props.open) && <SheetWindow {...props} />;
 }
 
 export const preloadWindows = SheetWindow.preload;

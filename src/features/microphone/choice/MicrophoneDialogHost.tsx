@@ -1,4 +1,5 @@
-import { type ReactElement, useState } from 'react';
+import type { ReactElement } from 'react';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 
@@ -17,7 +18,5 @@ export function MicrophoneDialogHost(): ReactElement | null {
   const isNeeded = useMicrophoneSelectionStore(
     ({ prompt, settingsOpen }) => !!prompt || settingsOpen,
   );
-  const [wasNeeded, setWasNeeded] = useState(false);
-  if (isNeeded && !wasNeeded) setWasNeeded(true);
-  return wasNeeded ? <MicrophoneDialog /> : null;
+  return useWasTrue(isNeeded) ? <MicrophoneDialog /> : null;
 }

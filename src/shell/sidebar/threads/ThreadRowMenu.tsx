@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import {
   ArchiveIcon,
@@ -33,8 +33,7 @@ export function ThreadRowMenu(props: ThreadRowMenuProps) {
   const { t } = useTranslation();
   const running = thread.status === 'running';
   const label = t('ui2.threadView.manage.more', { title: thread.title });
-  const [wasOpened, setWasOpened] = useState(open);
-  if (open && !wasOpened) setWasOpened(true);
+  const wasOpened = useWasTrue(open);
   // Render the menu only after its first use, because menus are expensive and lists can be long.
   if (!wasOpened) {
     return (
