@@ -1,24 +1,15 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
-import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import {
-  AudioLinesIcon,
-  BellIcon,
-  FolderLockIcon,
-  MicIcon,
-  MonitorUpIcon,
-} from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import {
   hasMicrophoneAccess,
-  type PermissionState,
   type RecordingPermissionSnapshot,
 } from '#features/microphone/devices/permissionStates.ts';
-import { PermissionGuideRow } from './PermissionGuideRow.tsx';
+import { PermissionGuideRows } from './PermissionGuideRows.tsx';
 
 interface RecordingPermissionGuideSheetProps {
   guide: RecordingGuide;
@@ -34,89 +25,6 @@ const unread: RecordingPermissionSnapshot = {
   systemAudio: 'unknown',
 };
 
-/** Returns the group of texts for this platform. */
-const textsFor = ({ platform, pausesInBackground }: RecordingPermissionSnapshot) =>
-  pausesInBackground ? 'iphone' : platform;
-
-function GuideRows({ guide }: { guide: RecordingGuide }) {
-  const { t } = useTranslation();
-  const { busy, snapshot = unread } = guide;
-  const { platform, microphone, notifications, storage, systemAudio } = snapshot;
-  const isPhone = platform === 'android' || platform === 'harmony';
-
-  /** After the user has denied a permission, it can be granted only in the system's settings. */
-  const actionFor = (state: PermissionState, hasSettings = true): string | undefined => {
-    if (state === 'granted' || state === 'unsupported') return undefined;
-    const inSettings = hasSettings && state === 'denied';
-    return t(inSettings ? 'record.permission.openSettings' : 'record.guide.allow');
-  };
-
-  const microphoneAction = actionFor(microphone, isPhone);
-  const texts = textsFor(snapshot);
-  const needsPage = texts === 'web' || texts === 'iphone';
-  // Phone browsers have their own text, because a phone may turn off the microphone while the page is in the
-  // background.
-  const isInPhoneBrowser = texts === 'web' && isMobileUserAgent(navigator.userAgent);
-
-  return (
-    <ul className="grid gap-4">
-      <PermissionGuideRow
-        icon={MicIcon}
-        title={t('record.guide.microphoneTitle')}
-        description={t('record.guide.microphoneDescription')}
-        state={microphone}
-        action={microphoneAction && busy ? t('common.loading') : microphoneAction}
-        onAction={guide.requestMicrophone}
-        busy={busy}
-      />
-      {platform === 'android' && (
-        <PermissionGuideRow
-          icon={BellIcon}
-          title={t('record.guide.notificationTitle')}
-          description={t('record.guide.notificationDescription')}
-          state={notifications}
-          action={actionFor(notifications)}
-          onAction={guide.requestNotifications}
-          busy={busy}
-        />
-      )}
-      {platform === 'android' && storage !== 'unsupported' && (
-        <PermissionGuideRow
-          icon={FolderLockIcon}
-          title={t('record.guide.storageTitle')}
-          description={t('record.guide.storageDescription')}
-          state={storage}
-          action={actionFor(storage)}
-          onAction={guide.requestStorage}
-          busy={busy}
-        />
-      )}
-      {platform === 'desktop' && (
-        <PermissionGuideRow
-          icon={MonitorUpIcon}
-          title={t('record.guide.systemAudioTitle')}
-          description={t('record.guide.systemAudioDescription')}
-          state={systemAudio}
-          action={systemAudio === 'denied' ? t('record.permission.openSettings') : undefined}
-          onAction={() => guide.openSettings('system-audio')}
-          busy={busy}
-        />
-      )}
-      <PermissionGuideRow
-        icon={platform === 'web' ? MonitorUpIcon : AudioLinesIcon}
-        title={t(`record.guide.${texts}.backgroundTitle`)}
-        description={t(
-          isInPhoneBrowser
-            ? 'record.guide.web.phoneDescription'
-            : `record.guide.${texts}.backgroundDescription`,
-        )}
-        state={needsPage ? 'unsupported' : 'granted'}
-        busy={busy}
-      />
-    </ul>
-  );
-}
-
 /** Explains which permissions a recording needs, before the system asks for them. */
 export function RecordingPermissionGuideSheet({
   guide,
@@ -125,6 +33,7 @@ export function RecordingPermissionGuideSheet({
   const { t } = useTranslation();
   const { busy, snapshot = unread } = guide;
   const { platform, microphone } = snapshot;
+  const texts = snapshot.pausesInBackground ? 'iphone' : platform;
   const isPhone = platform === 'android' || platform === 'harmony';
   const source = useRecorderStore((recorder) => recorder.source);
   const usesOnlySystemAudio = source === 'system' && !isPhone;
@@ -158,8 +67,8 @@ export function RecordingPermissionGuideSheet({
       width="min(30rem, 100%)"
     >
       <div className="grid gap-5 text-sm">
-        <p className="text-muted">{t(`record.guide.${textsFor(snapshot)}.intro`)}</p>
-        <GuideRows guide={guide} />
+        <p className="text-muted">{t(`record.guide.${texts}.intro`)}</p>
+        <PermissionGuideRows guide={guide} snapshot={snapshot} texts={texts} />
         {problem && <ErrorNotice message={problem} />}
         {platform === 'desktop' && microphone === 'denied' && (
           <Button
