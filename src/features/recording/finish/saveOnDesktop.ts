@@ -26,16 +26,12 @@ function showFailure(failure: unknown, signal: AbortSignal): void {
   if (!signal.aborted) showFinishError(finishError);
 }
 
-/** Completes the file in the user's folder. An upload job then adds the sound to its moment. */
-async function save(
-  finish: RecordingFinish,
+/** Completes the file in the user's folder. */
+async function completeFile(
+  { take, transcription, signal, durationSec, commit }: RecordingFinish,
   folderFile: FolderFile,
-  release: () => Promise<void>,
 ): Promise<void> {
-  const { store, id } = folderFile;
-  const { take, transcription, signal, durationSec, commit } = finish;
-  const { identity, request } = take;
-  const { title, occurredAt, idempotencyKey } = identity;
+  const { title, occurredAt, idempotencyKey } = take.identity;
   const metadata = {
     title,
     occurredAt,
@@ -50,17 +46,27 @@ async function save(
   });
   endLocalCommit(commit);
   if (!file) throw new UserFacingError(t('errors.noAudioCaptured'));
+}
+
+/** Completes the file. After `release`, an upload job adds its sound to the moment. */
+async function save(
+  finish: RecordingFinish,
+  folderFile: FolderFile,
+  release: () => Promise<void>,
+): Promise<void> {
+  const { take, transcription, signal } = finish;
+  await completeFile(finish, folderFile);
   signal.throwIfAborted();
   const momentId = transcription.momentId();
   // If the disk refuses this, the recording can still be uploaded.
   if (momentId !== undefined)
-    await store
-      .setManagedMoment(id, momentId, transcription.finalized())
+    await folderFile.store
+      .setManagedMoment(folderFile.id, momentId, transcription.finalized())
       .catch(reportUnexpectedError);
   await release();
   signal.throwIfAborted();
   // The recording may have begun before anybody was signed in. If so, it belongs to the user who is signed in now.
-  const ownerId = request.ownerId ?? currentUserId() ?? '';
+  const ownerId = take.request.ownerId ?? currentUserId() ?? '';
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
   // If the moment was deleted elsewhere, the sound stays on this device until the user decides about it.

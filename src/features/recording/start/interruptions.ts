@@ -33,6 +33,29 @@ function pauseWithoutMicrophone(take: Take): void {
   showError(message);
 }
 
+/** Captures lost system audio again, and continues a recording that has paused without it. */
+async function captureAgain(
+  take: Take,
+  restore: () => Promise<void>,
+  message: string,
+  isOffered: () => boolean,
+): Promise<void> {
+  showError();
+  try {
+    await restore();
+  } catch (failure) {
+    if (!isOffered()) return;
+    onSystemInterrupted(take, restore, message);
+    if (!isGivenUp(failure)) showError(recorderErrorMessage(failure));
+    return;
+  }
+  if (!isOffered()) return;
+  offerSystemAudio();
+  const { phase, pauseReason } = recorder();
+  const wasPausedForThis = phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION;
+  if (take.request.source === 'system' && wasPausedForThis) await resumeRecording();
+}
+
 /**
  * Handles the loss of system audio, for example when the user stops sharing the screen. `restore` captures the system
  * audio again.
@@ -40,28 +63,13 @@ function pauseWithoutMicrophone(take: Take): void {
 function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
   const isOnlySource = take.request.source === 'system';
   if (isOnlySource && take.phase === 'starting') return cancelStart(take, message);
+  const isOffered = () => take.isCurrent() && recorder().restoreSystemAudio === offer;
   // Two buttons call this function, but the browser must not open two dialogs.
-  const restoreSystemAudio = singleFlight(async (): Promise<void> => {
-    const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
-    if (!isOpen()) return;
-    showError();
-    try {
-      await restore();
-    } catch (failure) {
-      if (!isOpen()) return;
-      onSystemInterrupted(take, restore, message);
-      if (!isGivenUp(failure)) showError(recorderErrorMessage(failure));
-      return;
-    }
-    if (!isOpen()) return;
-    offerSystemAudio();
-    const { phase, pauseReason } = recorder();
-    if (isOnlySource && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
-      await resumeRecording();
+  const offer = singleFlight(async () => {
+    if (isOffered()) await captureAgain(take, restore, message, isOffered);
   });
-  offerSystemAudio(restoreSystemAudio, message);
-  if (!isOnlySource) return;
-  interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
+  offerSystemAudio(offer, message);
+  if (isOnlySource) interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
 }
 
 /** Interruptions are shown only after this time, because most of them are shorter. */

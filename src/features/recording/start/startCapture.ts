@@ -1,11 +1,9 @@
-import { isStillWanted } from '#base/isStillWanted.ts';
 import {
   catchUpWithRecording,
   followTranscription,
   goOnBeforeService,
   isTranscriptionGivenUp,
   managedRecording,
-  storeLiveSound,
 } from '#features/realtime/transcription.ts';
 import {
   placeAfterEarlierSound,
@@ -19,56 +17,10 @@ import { goOnWithoutTranscription } from '#features/realtime/channel/transcripti
 import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { CaptureReport } from '../control/captureReport.ts';
-import { pauseRecording } from '../control/pause.ts';
-import { showSoundGaps } from '../control/showSoundGaps.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import { watchAudience } from '../control/watchAudience.ts';
 import type { PreparedTake } from '../take/take.ts';
-import { noteRecorded } from '#features/continuity/noteRecorded.ts';
-
-/** Stores how much has been recorded, so that another page can continue to count from there. */
-function storeRecordedTime({ clock }: PreparedTake): void {
-  const managed = managedRecording();
-  try {
-    if (managed) noteRecorded(managed, clock.offsetMs + clock.elapsedSeconds * 1000);
-  } catch {
-    // The disk may be full, or another page may have taken over the recording. The recording continues without the
-    // stored time.
-  }
-}
-
-/** Stores the sound of an encoder that delivers it every second. */
-function keepEachSecond(take: PreparedTake): void {
-  const { encoder, copies, clock } = take;
-  const managed = managedRecording();
-  if (managed) {
-    managed.sound.isFileOnDisk = () => copies.isOnDisk;
-    managed.sound.canRecordOnFullDisk = () => copies.isOnDisk || copies.memory.isWhole;
-  }
-  const showGap = showSoundGaps(take);
-  clock.onLeftOut = (ms) => {
-    copies.pieces?.clock.leaveOut(ms);
-    showGap(ms);
-  };
-  encoder.ondataavailable = ({ data }) => {
-    // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
-    const { lastSoundAt } = clock;
-    const hasSlept = take.phase === 'recording' && !isStillWanted('continue', lastSoundAt);
-    clock.addSound(data.size);
-    copies.add(data);
-    storeRecordedTime(take);
-    // Store the live sound at the same time, because each separate write wakes up the browser.
-    storeLiveSound();
-    if (hasSlept) pauseRecording('sleep', lastSoundAt);
-  };
-}
-
-/** Stores the file of the phone's own recorder, which delivers it at the end and keeps the sound itself until then. */
-function keepPhoneFile({ encoder, copies }: PreparedTake): void {
-  const managed = managedRecording();
-  if (managed) managed.sound.isFileOnDisk = () => true;
-  encoder.ondataavailable = ({ data }) => copies.add(data);
-}
+import { keepSound } from './keepSound.ts';
 
 export interface CaptureBeginning {
   /** Whether this page continues a recording that an earlier page has begun. */
@@ -111,8 +63,7 @@ export function startCapture(
   take: PreparedTake,
   { isContinued, isTranscribed, serviceReady }: CaptureBeginning,
 ): void {
-  if (take.sound?.phone) keepPhoneFile(take);
-  else keepEachSecond(take);
+  keepSound(take);
   saveWhenStopped(take);
   const managed = managedRecording();
   if (managed) take.report = new CaptureReport(take, managed);
