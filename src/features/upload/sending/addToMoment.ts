@@ -7,7 +7,7 @@ import { errorBody } from '#transport/failures/errors.ts';
 import { isCapturedHere } from '../copies/captureClaim.ts';
 import { periodState } from '../copies/period.ts';
 import { hasWholeFile, type Copy } from '../copies/copy.ts';
-import { asWhole } from '../copies/uploadStrategy.ts';
+import { asWhole, piecesReady } from '../copies/uploadStrategy.ts';
 import { leaveDeletedMoment } from './lostMoment.ts';
 import {
   addRecordedAudio,
@@ -16,6 +16,7 @@ import {
   MomentGoneError,
 } from './recordedMoment.ts';
 import type { RecordingWork } from './recordingWork.ts';
+import { forgetUpload } from './sendPieces.ts';
 
 /** Whether the service has lost a file that was already uploaded. */
 function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
@@ -66,6 +67,17 @@ async function addSound(work: RecordingWork, copy: Copy, isLeft: boolean): Promi
   return momentId;
 }
 
+/** Prepares another upload after the service has lost the sound. */
+async function prepareNewUpload(work: RecordingWork, copy: Copy): Promise<void> {
+  if (hasWholeFile(copy)) {
+    const uploadCheckpoint = newUploadCheckpoint();
+    await work.update({ ...asWhole, asset: undefined, uploadCheckpoint });
+  } else {
+    await forgetUpload(work);
+    await work.update({ ...piecesReady, asset: undefined });
+  }
+}
+
 /** Adds the uploaded sound to its moment. If the service has lost the sound, prepares another upload. */
 export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void> {
   const isLeft = !isCapturedHere(work.localId);
@@ -75,11 +87,9 @@ export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void
   } catch (failure) {
     work.check();
     if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
-    // If the service loses the file once more, another upload follows only later, or when the user presses "Retry".
-    const isSentAgain =
-      !work.hasLostAsset && hasWholeFile(copy) && isAssetLost(copy.asset!, failure);
-    if (!isSentAgain) throw failure;
+    // If the service loses the sound once more, another upload follows only later, or when the user presses "Retry".
+    if (work.hasLostAsset || !isAssetLost(copy.asset!, failure)) throw failure;
     work.hasLostAsset = true;
-    await work.update({ ...asWhole, asset: undefined, uploadCheckpoint: newUploadCheckpoint() });
+    await prepareNewUpload(work, copy);
   }
 }

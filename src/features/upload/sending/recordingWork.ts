@@ -16,7 +16,7 @@ export class RecordingWork {
 
   /** Whether the service has responded about the current upload. Undefined if there is no upload. */
   isAnswered?: boolean;
-  /** Whether the service has lost an uploaded file during this delivery. */
+  /** Whether the service has lost the uploaded sound during this delivery. */
   hasLostAsset = false;
 
   constructor(readonly localId: string) {}

@@ -8,6 +8,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { t } from '#i18n/texts.ts';
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
@@ -235,11 +236,12 @@ test('accepts a segment whose response was lost, and uploads segments that were 
   await untilSaved(finishing);
 });
 
-test('shows a refused recording that exists only in segments, and lets the user try again', async () => {
+/** Makes a recording that exists only in segments, and closes its page. */
+async function lostSegments(title: string): Promise<void> {
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const recording = await startRecording({
     ownerId: me,
-    target: titled('Segments'),
+    target: titled(title),
     managed: { id: 'managed', segment: () => managed },
   });
   await abortableDelay(1200);
@@ -247,6 +249,22 @@ test('shows a refused recording that exists only in segments, and lets the user 
   await expect.poll(() => storedPieces.getSegments(recording.capture.localId)).toHaveLength(1);
   await losePage(recording);
   vi.spyOn(storedPieces, 'getPrimaryChunks').mockResolvedValue([]);
+}
+
+test('uploads the segments again if the service has lost the sound', async () => {
+  await lostSegments('Lost once');
+  vi.spyOn(momentsApi, 'addMomentSource').mockImplementationOnce((_, { asset_id }) => {
+    const metadata = { asset_state: 'unavailable', asset_id: String(asset_id) };
+    return Promise.reject(new ReportedFailure('Lost', { metadata }, 400));
+  });
+  await activate();
+  await expect.poll(() => recordings.getAll()).toEqual([]);
+  expect(await callsTo('segments:initiate')).toHaveLength(2);
+  expect(await findMoments('Lost once')).toHaveLength(1);
+});
+
+test('shows a refused recording that exists only in segments, and lets the user try again', async () => {
+  await lostSegments('Segments');
   const recordingUpload = { recordingUploadId: 'old', status: 'RECORDING_UPLOAD_STATUS_EXPIRED' };
   await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
   await activate();

@@ -32,8 +32,8 @@ async function findUpload(
   return upload;
 }
 
-/** Marks all pieces as not uploaded, because the service has lost or ended their upload. */
-async function forgetUpload(work: RecordingWork): Promise<Copy> {
+/** Marks all pieces as not uploaded, because the service has lost them or ended their upload. */
+export async function forgetUpload(work: RecordingWork): Promise<Copy> {
   const { localId } = work;
   await storedPieces.updateMultipartParts(localId, () => ({ phase: 'LOCAL_ONLY' }));
   for (const { id } of await storedPieces.getSegments(localId))
