@@ -73,6 +73,20 @@ test('keeps only one guest open, also after a move, and opens a new guest', asyn
   await expect.poll(openCards).toEqual([]);
 });
 
+test('closes the card of a guest whom another organizer removes', async () => {
+  const show = (value: string) =>
+    renderElement(
+      <ToastProvider>
+        <DescriptionMarkdownEditor value={value} onChange={() => {}} />
+      </ToastProvider>,
+    );
+  show(guests);
+  await button('Grace').click();
+  show(guests.replace('    - name: Grace\n', ''));
+  await expect.element(button('Grace')).not.toBeInTheDocument();
+  await expect.element(button('Ada')).toHaveAttribute('aria-expanded', 'false');
+});
+
 test("keeps all typed text, even if its guests can't be shown as a form any more", async () => {
   open('');
   await userEvent.type(text(), '---');

@@ -1,29 +1,41 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
+import {
+  type ConferenceFrontMatter,
+  parseConferenceFrontMatter,
+} from '#features/conference/guests/frontMatter.ts';
 import {
   applyConferenceGuestEdit,
   type ConferenceGuestEdit,
 } from '#features/conference/guests/guestEdit.ts';
 import { replaceConferenceBody } from '#features/conference/guests/replaceBody.ts';
 
-interface KeyedText {
+interface Description {
   text: string;
+  /** The parsed `text`. */
+  read: ConferenceFrontMatter;
   /** A key for each guest in the text, in the same order. */
   keys: string[];
 }
 
+const withKeys = (text: string, keys: string[]): Description => ({
+  text,
+  read: parseConferenceFrontMatter(text),
+  keys,
+});
+
 /** Assigns a key to each guest in a new text. A guest with the same name as before keeps the same key. */
-function assignKeys(text: string, previous: KeyedText = { text: '', keys: [] }): KeyedText {
-  const before = parseConferenceFrontMatter(previous.text).guests.map(({ name }, index) => ({
+function withKeysByName(text: string, before = withKeys('', [])): Description {
+  const unassigned = before.read.guests.map(({ name }, index) => ({
     name,
-    key: previous.keys[index]!,
+    key: before.keys[index]!,
   }));
-  const keys = parseConferenceFrontMatter(text).guests.map(({ name }) => {
-    const index = before.findIndex((guest) => guest.name === name);
-    return index < 0 ? randomUuid() : before.splice(index, 1)[0]!.key;
+  const read = parseConferenceFrontMatter(text);
+  const keys = read.guests.map(({ name }) => {
+    const index = unassigned.findIndex((guest) => guest.name === name);
+    return index < 0 ? randomUuid() : unassigned.splice(index, 1)[0]!.key;
   });
-  return { text, keys };
+  return { text, read, keys };
 }
 
 /** Returns the keys in the order of the guests after the edit. */
@@ -37,33 +49,33 @@ function keysAfter(keys: string[], edit: ConferenceGuestEdit): string[] {
 
 /** Returns the parts of a conference's description, and functions that change them. */
 export function useDescriptionModel(value: string, onChange: (description: string) => void) {
-  const read = useMemo(() => parseConferenceFrontMatter(value), [value]);
-  const [keyed, setKeyed] = useState(() => assignKeys(value));
-  // Another organizer or the AI may have changed the text, so assign the keys again.
-  if (keyed.text !== value) setKeyed(assignKeys(value, keyed));
+  const [description, setDescription] = useState(() => withKeysByName(value));
+  // Don't read `value` here. When another organizer removes a guest, there is one rendering with the new value and the
+  // old keys.
+  const { read, keys } = description;
+  // Another organizer or the AI may have changed the text, so read it again.
+  if (description.text !== value) setDescription(withKeysByName(value, description));
 
-  function apply(next: KeyedText): void {
+  function apply(next: Description): void {
     if (next.text === value) return;
-    setKeyed(next);
+    setDescription(next);
     onChange(next.text);
   }
   function changeGuest(edit: ConferenceGuestEdit): void {
-    const text = applyConferenceGuestEdit(value, edit);
-    apply({ text, keys: keysAfter(keyed.keys, edit) });
+    apply(withKeys(applyConferenceGuestEdit(value, edit), keysAfter(keys, edit)));
   }
   return {
     read,
-    keys: keyed.keys,
+    keys,
     changeGuest,
-    changeBody: (body: string) =>
-      apply({ text: replaceConferenceBody(value, body), keys: keyed.keys }),
-    changeSource: (text: string) => apply(assignKeys(text, keyed)),
+    changeBody: (body: string) => apply(withKeys(replaceConferenceBody(value, body), keys)),
+    changeSource: (text: string) => apply(withKeysByName(text, description)),
     /**
      * Sets the photo of a guest after an upload. The guest is found by key, because the list may have changed during
      * the upload.
      */
     changeAvatar(key: string, address: string): void {
-      const index = keyed.keys.indexOf(key);
+      const index = keys.indexOf(key);
       if (index >= 0) changeGuest({ type: 'field', index, field: 'avatar_url', value: address });
     },
   };
