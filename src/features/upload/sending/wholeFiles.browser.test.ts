@@ -101,7 +101,8 @@ test('uploads a file again if the service has lost it, and once more if the user
   const add = vi.spyOn(momentsApi, 'addMomentSource');
   for (let times = 0; times < 3; times += 1) add.mockImplementationOnce(loseAsset);
   await expect(retry(localId)).rejects.toThrow('Lost');
-  expect(await retry(localId)).toBe('SAVED');
+  // The user may press "Retry" in the notice and in the queue.
+  expect(await Promise.all([retry(localId), retry(localId)])).toEqual(['SAVED', undefined]);
   expect(await heldHere()).toEqual([]);
 });
 
