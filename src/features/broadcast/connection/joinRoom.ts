@@ -23,7 +23,8 @@ export async function joinRoom(
   { server_url, room_name, access_token }: NonNullable<ConferenceMediaAccessRecord['livekit']>,
   { signal, change, end, isPublisher = false, onMedia }: RoomListener,
 ): Promise<Room> {
-  const { isBrowserSupported, Room, RoomEvent, VideoPresets } = await import('livekit-client');
+  const { isBrowserSupported, Room, RoomEvent, TrackEvent, VideoPresets } =
+    await import('livekit-client');
   if (signal.aborted) throw abortError(signal);
   if (!isBrowserSupported()) throw new PushUnsupportedError();
   const room = new Room({
@@ -43,7 +44,6 @@ export async function joinRoom(
     RoomEvent.TrackUnpublished,
     RoomEvent.TrackMuted,
     RoomEvent.TrackUnmuted,
-    RoomEvent.LocalTrackPublished,
     RoomEvent.LocalTrackUnpublished,
     RoomEvent.ParticipantConnected,
     RoomEvent.ParticipantDisconnected,
@@ -51,6 +51,11 @@ export async function joinRoom(
   ] as const;
   for (const event of mediaEvents) room.on(event, refresh);
   room
+    .on(RoomEvent.LocalTrackPublished, ({ track }) => {
+      // The library sends a camera again by itself, for example after a phone call.
+      track?.on(TrackEvent.UpstreamResumed, refresh);
+      refresh();
+    })
     .on(RoomEvent.TrackUnsubscribed, (track) => {
       track.detach();
       refresh();

@@ -123,6 +123,10 @@ test('hides camera and screen from the audience during a pause, and shows them a
   expect(state).toMatchObject({ cameraEnabled: true, screenShareEnabled: true });
   writeRecorder({ phase: 'recording' });
   expect([...mixed]).toEqual(['sound-1', 'camera-2', 'screen-3']);
+  // While a paused recording ends, the connection is still open.
+  writeRecorder({ phase: 'paused' });
+  writeRecorder({ phase: 'stopping' });
+  expect([...mixed]).toEqual(['sound-1']);
 });
 
 test('reconnects a broken push with the same sources, without interrupting the recording', async () => {
@@ -307,13 +311,6 @@ test('uses a room if the browser cannot push, and keeps the recorded sound when 
   await connection.setCameraEnabled(true);
   expect(state.errorKind).toBe('device');
 
-  const camera = { source: 'camera', pauseUpstream: vi.fn(), resumeUpstream: vi.fn() };
-  room!.localParticipant.trackPublications.set('camera', camera);
-  writeRecorder({ phase: 'paused' });
-  expect(camera.pauseUpstream).toHaveBeenCalled();
-  writeRecorder({ phase: 'idle' });
-  expect(camera.resumeUpstream).toHaveBeenCalled();
-
   const program = connection.recordingStream();
   room!.listeners.get('disconnected')!();
   expect(state).toMatchObject({ status: 'error', errorKind: 'disconnected' });
@@ -322,6 +319,30 @@ test('uses a room if the browser cannot push, and keeps the recorded sound when 
   connection.disconnect();
   expect(soundOf(program)).toBe('ended');
   expect(connection.recordingStream()).toBeUndefined();
+});
+
+test('hides the camera in a room during a pause, also when the camera is interrupted by a call', async () => {
+  vi.mocked(loadPushLibrary).mockRejectedValue(new PushUnsupportedError());
+  onTestFinished(() => writeRecorder({ phase: 'idle' }));
+  await connect();
+  const [picture] = document.createElement('canvas').captureStream().getVideoTracks();
+  const { LocalVideoTrack } = await import('livekit-client');
+  const track = new LocalVideoTrack(picture!);
+  track.sender = new RTCPeerConnection().addTrack(picture!);
+  const sent = vi.spyOn(track.sender, 'replaceTrack');
+  const pauseUpstream = () => track.pauseUpstream();
+  const resumeUpstream = () => track.resumeUpstream();
+  const camera = { source: 'camera', track, pauseUpstream, resumeUpstream };
+  const [room] = rooms;
+  room!.localParticipant.trackPublications.set('camera', camera);
+  room!.listeners.get('localTrackPublished')!(camera);
+  writeRecorder({ phase: 'paused' });
+  await expect.poll(() => sent.mock.lastCall).toEqual([null]);
+  sent.mockClear();
+  picture!.dispatchEvent(new Event('unmute'));
+  await expect.poll(() => sent.mock.lastCall).toEqual([null]);
+  writeRecorder({ phase: 'recording' });
+  await expect.poll(() => sent.mock.lastCall).toEqual([picture]);
 });
 
 test('keeps the program stream until the recording ends, although another device has taken over the audience', async () => {
