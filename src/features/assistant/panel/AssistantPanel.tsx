@@ -5,7 +5,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';
-import { drawerNeeds, drawerWidth, shownDrawerWidth } from './drawerWidth.ts';
+import { drawerNeeds } from './drawerWidth.ts';
 import { PanelWindow, type Placement } from './PanelWindow.tsx';
 import { useAssistantWindow } from './useAssistantWindow.ts';
 import { useNudge } from './useNudge.ts';
@@ -22,10 +22,18 @@ export interface AssistantPanelProps {
   availableWidth: number;
 }
 
-function makeHost(): HTMLElement {
-  const host = document.createElement('div');
-  host.style.display = 'contents';
-  return host;
+/** Returns an element inside `parent`. If `parent` changes, the element moves there and keeps its content. */
+function useMovableElement(parent: HTMLElement): HTMLElement {
+  const [element] = useState(() => {
+    const created = document.createElement('div');
+    created.style.display = 'contents';
+    return created;
+  });
+  useLayoutEffect(() => {
+    if (element.parentElement !== parent) parent.append(element);
+  }, [element, parent]);
+  useEffect(() => () => element.remove(), [element]);
+  return element;
 }
 
 /**
@@ -76,66 +84,64 @@ export function AssistantPanel({
 }: AssistantPanelProps) {
   const { t } = useTranslation();
   const isWide = useTabletOrWider();
-  const [host] = useState(makeHost);
   const launcher = useRef<HTMLButtonElement>(null);
-  const [used, setUsed] = useState(false);
-  const [wantsOpen, setWantsOpen] = useState(false);
-  const [floating, setFloating] = useState(false);
-  const [collapsed, setCollapsed] = useState(false);
+  const [open, setOpen] = useState(false);
+  const [wasOpened, setWasOpened] = useState(false);
+  /** A collapsed panel also floats, but shows only its header. */
+  const [mode, setMode] = useState<'docked' | 'floating' | 'collapsed'>('docked');
   const [dragging, setDragging] = useState(false);
-  const [wantedWidth, setWantedWidth] = useState(drawerWidth.default);
   const [defaultMoment, setDefaultMoment] = useState<MomentContext>();
-  const ownWindow = useAssistantWindow(() => setWantsOpen(false));
+  const ownWindow = useAssistantWindow({
+    onClosedByUser: () => setOpen(false),
+    onRefused: () => setMode('docked'),
+  });
 
   const docked: Placement = isWide && availableWidth >= drawerNeeds ? 'drawer' : 'overlay';
-  const floatingPlace: Placement = ownWindow.exists ? 'window' : 'floating';
-  const placement = floating ? floatingPlace : docked;
-  if (wantsOpen && hidden && placement !== 'window') setWantsOpen(false);
-  const open = wantsOpen && (!hidden || placement === 'window');
+  const floating: Placement = ownWindow.exists ? 'window' : 'floating';
+  const placement = mode === 'docked' ? docked : floating;
+  if (open && hidden && placement !== 'window') setOpen(false);
 
-  const parent =
+  const host = useMovableElement(
     (placement === 'window' && ownWindow.host) ||
-    (placement === 'drawer' && container) ||
-    document.body;
-  useLayoutEffect(() => {
-    if (host.parentElement !== parent) parent.append(host);
-  }, [host, parent]);
-  useEffect(() => () => host.remove(), [host]);
+      (placement === 'drawer' && container) ||
+      document.body,
+  );
   useDrawerSignal(open && placement === 'drawer');
   useInertPage(open && placement === 'overlay');
   const nudge = useNudge(!hidden && !open && !dragging);
 
-  const focusPanel = () =>
-    requestAnimationFrame(() => host.querySelector<HTMLElement>('button:enabled')?.focus());
-
   function show(): void {
-    if (placement === 'window' && !ownWindow.open(() => setFloating(false))) return;
+    if (placement === 'window' && !ownWindow.open()) return;
     // Ignore a failure, because the chat shows it.
     leaveProject().catch(() => {});
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
-    setUsed(true);
-    setWantsOpen(true);
-    setCollapsed(false);
-    focusPanel();
+    setWasOpened(true);
+    setOpen(true);
+    if (mode === 'collapsed') setMode('floating');
+    requestAnimationFrame(() => host.querySelector<HTMLElement>('button:enabled')?.focus());
   }
 
   function close(): void {
-    setWantsOpen(false);
+    setOpen(false);
     if (placement === 'window') void ownWindow.control('close');
     requestAnimationFrame(() => launcher.current?.focus());
   }
 
-  function toggleFloating(): void {
-    if (floating) ownWindow.close();
-    else if (ownWindow.exists && !ownWindow.open(() => setFloating(false))) return;
-    setFloating(!floating);
-    setCollapsed(false);
+  function dock(): void {
+    ownWindow.close();
+    setMode('docked');
+  }
+
+  function float(): void {
+    if (!ownWindow.exists || ownWindow.open()) setMode('floating');
   }
 
   async function toggleCollapsed(): Promise<void> {
-    const isDone =
-      placement !== 'window' || (await ownWindow.control(collapsed ? 'expand' : 'collapse'));
-    if (isDone) setCollapsed(!collapsed);
+    const next = mode === 'collapsed' ? 'floating' : 'collapsed';
+    const action = next === 'collapsed' ? 'collapse' : 'expand';
+    const isDone = placement !== 'window' || (await ownWindow.control(action));
+    // The user may have docked the panel in the meantime.
+    if (isDone) setMode((now) => (now === 'docked' ? now : next));
   }
 
   return (
@@ -163,18 +169,16 @@ export function AssistantPanel({
           {t('nav.chat')}
         </FloatingDock>
       )}
-      {used &&
+      {wasOpened &&
         createPortal(
           <PanelWindow
             open={open}
             placement={placement}
-            collapsed={collapsed && floating}
-            width={shownDrawerWidth(wantedWidth, availableWidth)}
+            collapsed={mode === 'collapsed'}
             availableWidth={availableWidth}
             defaultMoment={defaultMoment}
-            onResize={setWantedWidth}
             onClose={close}
-            onToggleFloating={toggleFloating}
+            onToggleFloating={mode === 'docked' ? float : dock}
             onToggleCollapsed={() => void toggleCollapsed()}
           />,
           host,

@@ -1,16 +1,13 @@
 import { FocusScope } from 'radix-ui/internal';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { FieldsSeenContext } from '#features/dictation/fieldsSeen.ts';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
-import { closesByEscape, stackLayers, LayersContext } from '#ui/environment/useCloseByEscape.ts';
+import { closesByEscape, stackLayers } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';
-import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { EmbeddedChat } from '../chat/EmbeddedChat.ts';
-import { drawerWidth, widestDrawer } from './drawerWidth.ts';
+import { drawerWidth, shownDrawerWidth, widestDrawer } from './drawerWidth.ts';
 import { PanelButtons } from './PanelButtons.tsx';
+import { PanelChat } from './PanelChat.tsx';
 import { useDraggablePosition } from './useDraggablePosition.ts';
 
 /**
@@ -23,11 +20,9 @@ interface PanelWindowProps {
   open: boolean;
   placement: Placement;
   collapsed: boolean;
-  /** The width of the drawer in pixels. */
-  width: number;
+  /** The width of the page and the drawer together, in pixels. */
   availableWidth: number;
   defaultMoment?: MomentContext;
-  onResize: (width: number) => void;
   onClose: () => void;
   onToggleFloating: () => void;
   onToggleCollapsed: () => void;
@@ -36,36 +31,23 @@ interface PanelWindowProps {
 /** `AssistantPanel` moves the focus itself when the panel opens or closes. */
 const preventAutoFocus = (event: Event) => event.preventDefault();
 
-/** Shows the panel of the assistant with the chat. */
-export function PanelWindow({
-  open,
-  placement,
-  collapsed,
-  width,
-  availableWidth,
-  defaultMoment,
-  onResize,
-  onClose,
-  onToggleFloating,
-  onToggleCollapsed,
-}: PanelWindowProps) {
-  const { t } = useTranslation();
-  const panel = useRef<HTMLDivElement>(null);
-  const [actions, setActions] = useState<HTMLElement | null>(null);
-  const [popups, setPopups] = useState<HTMLElement | null>(null);
-  const drag = useDraggablePosition(panel, open && placement === 'floating');
-  const isOverlay = placement === 'overlay';
-  const [layers] = useState(stackLayers);
-  const visibleLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
-
+/**
+ * Closes the panel when the user presses Escape. If Escape closes something else first, such as a file in the panel or a
+ * menu on the page, the panel stays open.
+ */
+function usePanelEscape(
+  panel: RefObject<HTMLElement | null>,
+  { open, placement, onClose }: PanelWindowProps,
+  layersInPanel: ReturnType<typeof stackLayers>,
+): void {
   const closeByEscape = useEffectEvent((event: KeyboardEvent) => {
-    const page = panel.current!.ownerDocument;
-    const dialogs = page.querySelectorAll('[aria-modal="true"], dialog[open]');
-    const isOverPanel = [...dialogs].some((dialog) => dialog !== panel.current);
-    // Don't close the panel if Escape closes something else first, such as a file in the panel or a menu on the page.
-    const hasOpenLayer =
-      layers.isAnyOpen() || (placement !== 'window' && !isOverlay && closesByEscape());
-    if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || hasOpenLayer) return;
+    if (event.key !== 'Escape' || event.defaultPrevented || layersInPanel.isAnyOpen()) return;
+    const isBesidePage = placement === 'drawer' || placement === 'floating';
+    if (isBesidePage && closesByEscape()) return;
+    const dialogs = panel.current!.ownerDocument.querySelectorAll(
+      '[aria-modal="true"], dialog[open]',
+    );
+    if ([...dialogs].some((dialog) => dialog !== panel.current)) return;
     event.preventDefault();
     onClose();
   });
@@ -75,7 +57,21 @@ export function PanelWindow({
     const listen = (event: KeyboardEvent) => closeByEscape(event);
     page.addEventListener('keydown', listen);
     return () => page.removeEventListener('keydown', listen);
-  }, [open, placement]);
+  }, [open, placement, panel]);
+}
+
+/** Shows the panel of the assistant with the chat. */
+export function PanelWindow(props: PanelWindowProps) {
+  const { open, placement, collapsed, availableWidth, defaultMoment, onClose } = props;
+  const { t } = useTranslation();
+  const panel = useRef<HTMLDivElement>(null);
+  const [actions, setActions] = useState<HTMLElement | null>(null);
+  const [layers] = useState(stackLayers);
+  usePanelEscape(panel, props, layers);
+  const drag = useDraggablePosition(panel, open && placement === 'floating');
+  const [chosenWidth, setChosenWidth] = useState(drawerWidth.default);
+  const width = shownDrawerWidth(chosenWidth, availableWidth);
+  const isOverlay = placement === 'overlay';
 
   return (
     <>
@@ -117,8 +113,8 @@ export function PanelWindow({
               max={widestDrawer(availableWidth)}
               keyStep={drawerWidth.keyStep}
               label={t('assistant.resize')}
-              onResize={onResize}
-              onReset={() => onResize(drawerWidth.default)}
+              onResize={setChosenWidth}
+              onReset={() => setChosenWidth(drawerWidth.default)}
             />
           )}
           <header className="vl-assistant-panel__header" {...drag.handlers}>
@@ -133,28 +129,21 @@ export function PanelWindow({
             <PanelButtons
               floating={placement === 'floating' || placement === 'window'}
               collapsed={collapsed}
-              onToggleFloating={onToggleFloating}
-              onToggleCollapsed={onToggleCollapsed}
+              onToggleFloating={props.onToggleFloating}
+              onToggleCollapsed={props.onToggleCollapsed}
               onClose={onClose}
             />
           </header>
           <div hidden={collapsed} className="vl-assistant-panel__body">
-            <div ref={setPopups} />
-            <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
-              <LayersContext value={visibleLayers}>
-                <FieldsSeenContext value={open && !collapsed}>
-                  <ToastProvider>
-                    {actions && (
-                      <EmbeddedChat
-                        kind="panel"
-                        historyContainer={actions}
-                        defaultMomentReference={open ? defaultMoment : undefined}
-                      />
-                    )}
-                  </ToastProvider>
-                </FieldsSeenContext>
-              </LayersContext>
-            </SheetContainerContext>
+            {actions && (
+              <PanelChat
+                visible={open && !collapsed}
+                inOwnWindow={placement === 'window'}
+                layers={layers}
+                actions={actions}
+                defaultMoment={open ? defaultMoment : undefined}
+              />
+            )}
           </div>
         </div>
       </FocusScope.FocusScope>

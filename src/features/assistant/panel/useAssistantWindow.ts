@@ -38,8 +38,14 @@ function mountAssistantWindow(window: Window, title: string) {
 
 type Mounted = ReturnType<typeof mountAssistantWindow> & { window: Window };
 
+interface WindowListeners {
+  onClosedByUser: () => void;
+  /** Called if the desktop application doesn't show a window that was opened. */
+  onRefused: () => void;
+}
+
 /** Manages the separate window in which the desktop application can show the assistant. */
-export function useAssistantWindow(onClosedByUser: () => void) {
+export function useAssistantWindow({ onClosedByUser, onRefused }: WindowListeners) {
   const { t } = useTranslation();
   const show = useToast();
   const [adapter] = useState(getAssistantWindowAdapter);
@@ -72,7 +78,7 @@ export function useAssistantWindow(onClosedByUser: () => void) {
   }, []);
 
   /** Opens the window for the assistant. Returns false if the window can't be opened. */
-  function open(onRefused: () => void): boolean {
+  function open(): boolean {
     if (!adapter) return false;
     if (!mounted.current || mounted.current.window.closed) {
       const opened = window.open('about:blank', 'vorlane-assistant', adapter.features);
