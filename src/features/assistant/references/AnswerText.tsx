@@ -7,7 +7,7 @@ import type { ChatMessageView } from '../chat/threads/thread.ts';
 import { AnswerLinksContext } from './AnswerAnchor.tsx';
 import { citationCount, drawAnswerPart, drawGrowingPart } from './answerPart.ts';
 import { answerParts } from './answerParts.ts';
-import { answerDisplayText } from './displayText.ts';
+import { answerDisplayText, type AnswerProgress } from './displayText.ts';
 import './references.css';
 
 interface AnswerTextProps {
@@ -36,6 +36,12 @@ function useFinishedGroups(pending: boolean, groups: number): number {
   return pending ? 0 : finished;
 }
 
+/** Returns how a part is shown before its group is finished. A part without brackets can't contain citations. */
+function progressInGroup(part: string, isLast: boolean): AnswerProgress {
+  if (isLast) return 'growing';
+  return part.includes('[') ? 'uncited' : 'finished';
+}
+
 /** Shows an answer of the assistant, with its citations and with links to the files that the assistant has written. */
 export function AnswerText({ message, onOpenReference }: AnswerTextProps) {
   const { text, references, artifacts } = message;
@@ -60,16 +66,10 @@ export function AnswerText({ message, onOpenReference }: AnswerTextProps) {
             {place > 0 && <span hidden />}
             {group.map((part, index) => {
               const isLast = place * groupSize + index === parts.length - 1;
-              const mayCite = part.includes('[');
-              const pending = place >= finished;
+              const progress = place < finished ? 'finished' : progressInGroup(part, isLast);
+              const citations = progress === 'finished' ? citationCount(part, references) : 0;
               return (
-                <AnswerPart
-                  key={index}
-                  text={part}
-                  pending={pending && (mayCite || isLast)}
-                  isEnd={pending && isLast}
-                  citations={pending ? 0 : citationCount(part, references)}
-                />
+                <AnswerPart key={index} text={part} progress={progress} citations={citations} />
               );
             })}
           </div>
@@ -81,13 +81,12 @@ export function AnswerText({ message, onOpenReference }: AnswerTextProps) {
 
 interface AnswerPartProps {
   text: string;
-  pending: boolean;
-  isEnd: boolean;
+  progress: AnswerProgress;
   citations: number;
 }
 
 /** Renders again only if this part of the answer has changed. */
-const AnswerPart = memo(({ text, citations, ...progress }: AnswerPartProps): ReactNode => {
+const AnswerPart = memo(({ text, progress, citations }: AnswerPartProps): ReactNode => {
   const shown = answerDisplayText(text, progress);
-  return progress.pending ? drawGrowingPart(shown) : drawAnswerPart(shown, citations);
+  return progress === 'finished' ? drawAnswerPart(shown, citations) : drawGrowingPart(shown);
 });

@@ -41,7 +41,7 @@ export function renderAhead(message: ChatMessageView): (() => void)[] {
   const { role, text, pending, references } = message;
   if (role === 'user' || pending || fullyCached.has(message)) return [];
   const uncached = answerParts(text).flatMap((part) => {
-    const shown = answerDisplayText(part, { pending: false, isEnd: false });
+    const shown = answerDisplayText(part, 'finished');
     const count = citationCount(part, references);
     return cache.has(keyOf(shown, count)) ? [] : [() => void drawAnswerPart(shown, count)];
   });

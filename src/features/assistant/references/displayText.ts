@@ -1,14 +1,19 @@
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 
 /**
- * Removes citation markers from an unfinished answer, because its sources aren't known yet. With `mayGoOn`, also
- * removes an incomplete marker at the end.
+ * How far an answer has arrived. `finished` text may contain citation markers. `uncited` text is complete, too, but its
+ * markers are removed, for example because the sources aren't known yet. The last line of `growing` text may be
+ * incomplete.
  */
-function withoutMarkers(line: string, mayGoOn: boolean): string {
-  const cleaned = line.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
-  if (!mayGoOn) return cleaned;
-  const half = cleaned.lastIndexOf('[[');
-  return half < 0 ? cleaned.replace(/\[\d{0,3}$/, '') : cleaned.slice(0, half);
+export type AnswerProgress = 'finished' | 'uncited' | 'growing';
+
+const withoutMarkers = (line: string): string =>
+  line.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
+
+/** Removes the beginning of a citation marker from the end of a line. */
+function withoutHalfMarker(line: string): string {
+  const half = line.lastIndexOf('[[');
+  return half < 0 ? line.replace(/\[\d{0,3}$/, '') : line.slice(0, half);
 }
 
 const sourceLine =
@@ -21,41 +26,45 @@ const statusValue =
   /^(已上传|上传中|待处理|处理中|已处理|已完成|待确认|执行中|已执行|已取消|已放弃|失败|uploaded|uploading|pending|processing|processed|completed|executing|executed|cancelled|canceled|discarded|failed)[。.]?$/i;
 const statusConstant = /^(MOMENT|PROPOSAL|TASK|RUN)_[A-Z_]+[。.]?$/;
 
-/** Whether a line contains only an id or a status of the service, which users don't need. */
-function isInternal(line: string, isStillWritten: boolean): boolean {
+/**
+ * Whether a line contains only an id or a status of the service, which users don't need. A status that is still arriving
+ * counts as one of the service.
+ */
+function isInternal(line: string, isIncomplete: boolean): boolean {
   const plain = line.replace(/^\s*([-*+]|\d+[.)])\s/, '').replaceAll(/\*|`|__/g, '');
   const [, label = '', value = ''] = /^\s*([^:：]*?)\s*[:：]\s*(.*?)\s*$/.exec(plain) ?? [];
   if (idLabel.test(label)) return /^[\w-]*[。.]?$/.test(value);
   if (!statusLabel.test(label)) return false;
-  return isStillWritten || statusValue.test(value) || statusConstant.test(value);
+  return isIncomplete || statusValue.test(value) || statusConstant.test(value);
+}
+
+/** Returns a line as users see it, or undefined if the line is internal. */
+function displayLine(line: string, progress: AnswerProgress): string | undefined {
+  const isIncomplete = progress === 'growing';
+  const complete = progress === 'finished' ? line : withoutMarkers(line);
+  const visible = isIncomplete ? withoutHalfMarker(complete) : complete;
+  const isCode = /^( {4}|\t)/.test(line);
+  if (isCode) return visible;
+  const source = sourceLine.exec(visible.trim());
+  if (source) return `来源：${source[1]}`;
+  return isInternal(visible, isIncomplete) ? undefined : visible;
 }
 
 const fenceOf = (line: string): string | undefined => /^\s*(`{3,}|~{3,})/.exec(line)?.[1];
 
-interface Progress {
-  /** Set while the answer is still arriving. */
-  pending: boolean;
-  /** Set when the text is the end of the answer, so that its last line may still grow. */
-  isEnd: boolean;
-}
-
 /** Returns an answer, or a part of it, without internal details of the service. Code blocks stay unchanged. */
-export function answerDisplayText(text: string, { pending, isEnd }: Progress): string {
+export function answerDisplayText(text: string, progress: AnswerProgress): string {
   let fence: string | undefined;
   const lines = text.split('\n');
   const shown = lines.flatMap((line, index) => {
     const mark = fenceOf(line);
     if (mark && (!fence || mark.startsWith(fence))) {
       fence = fence ? undefined : mark;
-      return [line];
+      return line;
     }
-    if (fence) return [line];
-    const mayGoOn = pending && isEnd && index === lines.length - 1;
-    const visible = pending ? withoutMarkers(line, mayGoOn) : line;
-    if (/^( {4}|\t)/.test(line)) return [visible];
-    const source = sourceLine.exec(visible.trim());
-    if (source) return [`来源：${source[1]}`];
-    return isInternal(visible, mayGoOn) ? [] : [visible];
+    if (fence) return line;
+    const isFollowed = index < lines.length - 1;
+    return displayLine(line, progress === 'growing' && isFollowed ? 'uncited' : progress) ?? [];
   });
   return shown.join('\n');
 }
@@ -64,9 +73,9 @@ export function answerDisplayText(text: string, { pending, isEnd }: Progress): s
 export const chatMessageDisplayText = ({
   role,
   text,
-  pending = false,
+  pending,
 }: Pick<ChatMessageView, 'role' | 'text' | 'pending'>): string =>
-  role === 'user' ? text : answerDisplayText(text, { pending, isEnd: true });
+  role === 'user' ? text : answerDisplayText(text, pending ? 'growing' : 'finished');
 
 /** The maximum length of a text that may consist only of internal details. */
 const longestInternalText = 1000;

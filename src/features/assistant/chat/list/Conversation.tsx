@@ -45,8 +45,7 @@ function AnswerAnnouncement({ message }: { message: ChatMessageView }) {
   const text = useMemo(() => {
     // `pending` is undefined for answers that were loaded with the thread.
     const isNew = message.pending === false && !message.status;
-    // With `pending`, the text has no citation markers.
-    const shown = isNew ? answerDisplayText(message.text, { pending: true, isEnd: false }) : '';
+    const shown = isNew ? answerDisplayText(message.text, 'uncited') : '';
     return markdownPlainText(shown);
   }, [message]);
   return <Announcement text={text} />;
