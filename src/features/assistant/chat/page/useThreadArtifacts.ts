@@ -11,15 +11,31 @@ import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
-/**
- * Opens artifacts in the review pane of the workspace. Has the same members as `useArtifactPanel`, which other pages
- * use.
- */
+/** Opens artifacts in the review pane, which itself knows what is open there and unsaved. */
 const inPane = {
   artifact: undefined,
   dirty: false,
   open: (artifact: ProfileChatArtifact) => void openBesidePage({ kind: 'artifact', artifact }),
 };
+
+/** Opens artifacts in a background tab of the review pane. If the pane is closed, it stays closed. */
+const inBackground = {
+  ...inPane,
+  open(artifact: ProfileChatArtifact) {
+    if (useReviewPane.getState().pane?.isOpen)
+      openBesidePage({ kind: 'artifact', artifact }, { background: true });
+  },
+};
+
+/** Closes the file in the panel when the user opens another thread. */
+function useClosingWithThread(threadKey: string, close: () => void): void {
+  const shownKey = useRef(threadKey);
+  const followThread = useEffectEvent(() => {
+    if (shownKey.current !== threadKey) close();
+    shownKey.current = threadKey;
+  });
+  useEffect(() => followThread(), [threadKey]);
+}
 
 /**
  * Opens the artifacts of a thread as soon as the assistant has written them. The workspace shows them in its review
@@ -30,6 +46,7 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   const { agent } = useAssistantCapabilities();
   const { key, answering } = useActiveThread();
   const pane = useReviewPane((review) => (kind === 'thread' ? review.pane : undefined));
+  const hasPane = pane !== undefined;
   const artifacts = useChatStore(
     useShallow((state) =>
       activeThread(state).messages.flatMap((message) => message.artifacts ?? []),
@@ -40,15 +57,6 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
     () => (agent ? (text, file) => prefillDraft(workspace, text, file) : undefined),
     [agent, workspace],
   );
-  const panel = useArtifactPanel({ onAskAssistant: askAssistant });
-  const shownKey = useRef(key);
-  const followThread = useEffectEvent(() => {
-    if (shownKey.current !== key) panel.close();
-    shownKey.current = key;
-  });
-  useEffect(() => followThread(), [key]);
-
-  const hasPane = pane !== undefined;
   useEffect(() => {
     if (!hasPane) return undefined;
     useReviewPane.setState({ askAssistant });
@@ -56,17 +64,9 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   }, [hasPane, askAssistant]);
   useEffect(() => pane?.refresh(artifacts), [pane, artifacts]);
 
-  /**
-   * Opens a new artifact in a background tab, so that the user can continue reading. If the pane is closed, it stays
-   * closed.
-   */
-  const inBackground = (artifact: ProfileChatArtifact) =>
-    pane?.isOpen && openBesidePage({ kind: 'artifact', artifact }, { background: true });
-  useArtifactAutoOpen(
-    pane ? { ...inPane, open: inBackground } : panel,
-    artifacts,
-    key,
-    answering && kind !== 'panel',
-  );
-  return { panel: hasPane ? undefined : panel, opener: hasPane ? inPane : panel };
+  const panel = useArtifactPanel({ onAskAssistant: askAssistant });
+  useClosingWithThread(key, panel.close);
+  const opensNew = answering && kind !== 'panel';
+  useArtifactAutoOpen(hasPane ? inBackground : panel, artifacts, key, opensNew);
+  return hasPane ? { opener: inPane } : { panel, opener: panel };
 }
