@@ -73,10 +73,10 @@ function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
         </Action>
       </PanelNotice>
     );
-  if (draft.setAside === undefined || draft.isEditing || draft.changed) return null;
+  if (draft.rescuedText === undefined || draft.isEditing || draft.changed) return null;
   return (
     <PanelNotice tone="accent" text={t('assistant.artifacts.panel.setAside')}>
-      <Action onClick={draft.takeUp}>{t('assistant.artifacts.panel.takeUp')}</Action>
+      <Action onClick={draft.editRescued}>{t('assistant.artifacts.panel.takeUp')}</Action>
     </PanelNotice>
   );
 }

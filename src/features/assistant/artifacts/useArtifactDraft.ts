@@ -14,7 +14,7 @@ interface Draft {
   readText?: () => string;
   title?: string;
   /** The user's unsaved text from before a conflict. It is kept while the newest revision is shown. */
-  setAside?: string;
+  rescuedText?: string;
 }
 
 const joined = (texts: (string | undefined)[]): string => texts.filter(Boolean).join('\n\n');
@@ -22,12 +22,12 @@ const joined = (texts: (string | undefined)[]): string => texts.filter(Boolean).
 /** Manages the user's unsaved changes to a file. */
 export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const [draft, setDraft] = useState<Draft>({ isEditing: false });
-  const { readText, title, setAside } = draft;
+  const { readText, title, rescuedText } = draft;
   const name = normalizeName(title ?? '');
   const newTitle = name && name !== artifact?.title ? name : undefined;
   const changed = readText !== undefined || newTitle !== undefined;
-  const unsaved = changed || setAside !== undefined;
-  const unsavedText = useUnsavedText(() => joined([readText?.(), setAside]) || (title ?? ''), {
+  const unsaved = changed || rescuedText !== undefined;
+  const unsavedText = useUnsavedText(() => joined([readText?.(), rescuedText]) || (title ?? ''), {
     isChanged: unsaved,
   });
 
@@ -61,21 +61,21 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     changeTitle: (typed: string) => setDraft((now) => ({ ...now, title: typed })),
     /** Runs a save. If the user leaves the page meanwhile, the unsaved text is offered to them only if the save fails. */
     submit: (save: () => Promise<boolean>) =>
-      // The save doesn't contain the text in `setAside`, so offer this text even if the save succeeds.
-      setAside === undefined ? unsavedText.submit(save) : save(),
+      // The save doesn't contain the rescued text, so offer this text even if the save succeeds.
+      rescuedText === undefined ? unsavedText.submit(save) : save(),
     /** Deletes the stored text, so that it isn't offered again when the user leaves the page. The draft itself stays. */
     discardText: unsavedText.discard,
-    /** Ends editing after a save. Keeps the text in `setAside`. */
-    endSaved: () => setDraft((now) => ({ isEditing: false, setAside: now.setAside })),
-    /** Ends editing, and discards the changes and the text in `setAside`. */
-    discard: () => setDraft({ isEditing: false }),
-    /** Ends editing and keeps the typed text in `setAside`, so that the newest revision can be shown. */
-    putAside: () =>
-      setDraft({ isEditing: false, setAside: joined([readText?.(), setAside]) || undefined }),
-    /** Continues editing the text in `setAside`. */
-    takeUp() {
+    /** Ends editing after a save. Keeps the rescued text. */
+    endSaved: () => setDraft((now) => ({ isEditing: false, rescuedText: now.rescuedText })),
+    /** Ends editing, and removes the changes and the rescued text. */
+    reset: () => setDraft({ isEditing: false }),
+    /** Ends editing and rescues the typed text, so that the newest revision can be shown. */
+    rescue: () =>
+      setDraft({ isEditing: false, rescuedText: joined([readText?.(), rescuedText]) || undefined }),
+    /** Continues editing the rescued text, based on the newest revision. */
+    editRescued() {
       unsavedText.noteChange();
-      setDraft({ isEditing: true, base: artifact?.revision, readText: () => setAside! });
+      setDraft({ isEditing: true, base: artifact?.revision, readText: () => rescuedText! });
     },
   };
 }

@@ -30,11 +30,29 @@ async function loadWhenSaved(id: string) {
   return loadArtifactContent(id);
 }
 
+/** Loads an earlier version of a file. `revision` is undefined while the user sees the newest one. */
+function useViewedVersion(id: string) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const [revision, view] = useState<number>();
+  const { value } = useLoaded(revision && `${id} ${revision}`, async (signal) => {
+    try {
+      return await loadArtifactContent(id, revision);
+    } catch (failure) {
+      if (!signal.aborted) {
+        report(failure, { message: t('assistant.artifacts.previewFailed') });
+        view(undefined);
+      }
+      throw failure;
+    }
+  });
+  return { revision, content: value, view };
+}
+
 /** Manages the file in an `ArtifactSidePanel`: loads, saves, restores and downloads it. */
 export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) {
   const { t } = useTranslation();
   const show = useToast();
-  const report = useErrorToast();
   const { replaceArtifact } = useChatStore.getState();
   const [opened, setOpened] = useState<ProfileChatArtifact>();
   const id = opened?.artifact_id ?? '';
@@ -50,26 +68,17 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const [restoredId, setRestoredId] = useState<string>();
   const { saving: downloading, save: runDownload } = useSaving();
 
-  const [viewedRevision, viewRevision] = useState<number>();
-  const viewed = useLoaded(viewedRevision && `${id} ${viewedRevision}`, async (signal) => {
-    try {
-      return await loadArtifactContent(id, viewedRevision);
-    } catch (failure) {
-      if (!signal.aborted) {
-        report(failure, { message: t('assistant.artifacts.previewFailed') });
-        viewRevision(undefined);
-      }
-      throw failure;
-    }
-  });
+  const version = useViewedVersion(id);
 
   function resetView() {
-    draft.discard();
+    draft.reset();
     setConflict(false);
-    viewRevision(undefined);
+    version.view(undefined);
   }
   function confirmDiscard(): boolean {
-    if (saving ? draft.setAside === undefined : !draft.unsaved) return true;
+    // A running save contains the changes, but not the rescued text.
+    const losesText = saving ? draft.rescuedText !== undefined : draft.unsaved;
+    if (!losesText) return true;
     // oxlint-disable-next-line no-alert -- the file may be closed only after the user has answered
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
     if (isAgreed) draft.discardText();
@@ -85,8 +94,8 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     /** Set while an earlier version of the open file is being restored. Editing is disabled during this time. */
     restoring: isRestoring && restoredId === id,
     downloading,
-    viewedRevision,
-    viewed: viewed.value,
+    viewedRevision: version.revision,
+    viewed: version.content,
     /** Whether the file has a text that can be edited. */
     editable: newest.value?.source !== undefined,
     dirty: draft.unsaved,
@@ -111,9 +120,9 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       resetView();
       setOpened(undefined);
     },
-    /** Loads the newest revision after a conflict, and keeps the user's text in `draft.setAside`. */
+    /** Loads the newest revision after a conflict, and keeps the user's text in `draft.rescuedText`. */
     loadNewest() {
-      draft.putAside();
+      draft.rescue();
       setConflict(false);
       void newest.reload();
     },
@@ -129,7 +138,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         if (saved === 'left') return;
         if (saved === 'conflict') return setConflict(true);
         draft.endSaved();
-        viewRevision(undefined);
+        version.view(undefined);
         // Show the saved text until the service has generated the new file.
         newest.replace({ artifact: saved, source, text: source });
         void newest.reload();
@@ -137,10 +146,10 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       }, t('assistant.artifacts.panel.saveFailed')),
 
     viewVersion(revision: number) {
-      if (revision === artifact?.revision) viewRevision(undefined);
+      if (revision === artifact?.revision) version.view(undefined);
       else if (confirmDiscard()) {
         resetView();
-        viewRevision(revision);
+        version.view(revision);
       }
     },
     restoreVersion: (revision: number) =>
@@ -165,7 +174,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
 
     download: () =>
       runDownload(async () => {
-        const shown = viewed.value ?? newest.value;
+        const shown = version.content ?? newest.value;
         const { blob } = shown?.blob ? shown : await loadArtifactContent(id);
         const { name, title } = (shown?.artifact ?? artifact)!;
         await saveFile(blob!, name || title);
