@@ -47,6 +47,22 @@ interface ProposalCardProps extends ProposalAnswers {
   failure?: ProposalError;
 }
 
+/**
+ * Returns what the card shows: the buttons for the user's decision, that the action is being executed, why it has failed,
+ * or its outcome. While a decision is being sent, the card stays `undecided`.
+ */
+function cardStateOf(
+  { status }: ProfileChatToolProposal,
+  resolving: boolean,
+  hasFailure: boolean,
+): 'undecided' | 'executing' | 'failed' | 'settled' {
+  // The action is done, and only the response was lost. Don't offer a retry, because it would execute the action twice.
+  const isDone = status === 'executed' || status === 'discarded';
+  if (hasFailure && !resolving && !isDone) return 'failed';
+  if (status === 'pending') return 'undecided';
+  return resolving || status === 'executing' ? 'executing' : 'settled';
+}
+
 /** Shows exactly what the assistant wants to do, with buttons to approve or discard the action. */
 export function ProposalCard({
   proposal,
@@ -54,7 +70,7 @@ export function ProposalCard({
   discarding = false,
   busy,
   thread = false,
-  failure: latestFailure,
+  failure,
   ...actions
 }: ProposalCardProps) {
   const { t } = useTranslation();
@@ -62,18 +78,19 @@ export function ProposalCard({
   const { status, destructive } = proposal;
   const description = describeProposal(proposal);
   const Icon = icons[description.icon];
-  // The action is done, and only the response was lost. Don't offer a retry, because it would execute the action twice.
-  const isDone = status === 'executed' || status === 'discarded';
-  const hasFailed = latestFailure?.proposalId === proposal.proposal_id && !resolving && !isDone;
-  const failure = hasFailed ? latestFailure : undefined;
-  const pending = status === 'pending';
-  const isDecided = !pending && !resolving && status !== 'executing';
+  const state = cardStateOf(proposal, resolving, failure?.proposalId === proposal.proposal_id);
   const statusText = (() => {
     if (resolving) return t('assistant.proposal.status.executing');
-    return pending ? t('proposalPreview.pending') : t(`assistant.proposal.status.${status}`);
+    if (status === 'pending') return t('proposalPreview.pending');
+    return t(`assistant.proposal.status.${status}`);
   })();
 
-  if (isDecided && !opened && !failure)
+  const border = (() => {
+    if (destructive || state === 'failed') return 'border-danger/45';
+    return state === 'undecided' ? 'border-accent/50' : 'border-line';
+  })();
+
+  if (state === 'settled' && !opened)
     return (
       <SettledProposal
         proposal={proposal}
@@ -87,10 +104,7 @@ export function ProposalCard({
     <section
       aria-label={description.title}
       aria-busy={resolving || undefined}
-      className={cn(
-        'flex flex-col gap-3 rounded-lg border bg-panel p-4 text-sm shadow-sm',
-        destructive || failure ? 'border-danger/45' : pending ? 'border-accent/50' : 'border-line',
-      )}
+      className={cn('flex flex-col gap-3 rounded-lg border bg-panel p-4 text-sm shadow-sm', border)}
     >
       <header className="flex items-start gap-2.5">
         <Icon
@@ -105,7 +119,7 @@ export function ProposalCard({
         >
           {description.title}
         </h2>
-        {isDecided && !failure ? (
+        {state === 'settled' ? (
           <button
             type="button"
             aria-expanded
@@ -121,8 +135,10 @@ export function ProposalCard({
       </header>
       {description.identity && <p className="text-muted">{description.identity}</p>}
       <ProposalContents proposal={proposal} description={description} />
-      {failure && <ProposalFailure {...{ proposal, description, failure, busy }} {...actions} />}
-      {pending && !failure && (
+      {state === 'failed' && (
+        <ProposalFailure {...{ proposal, description, busy }} failure={failure!} {...actions} />
+      )}
+      {state === 'undecided' && (
         <ProposalDecision
           {...{ proposal, description, resolving, discarding, busy, thread }}
           onResolve={actions.onResolve}
