@@ -1,7 +1,9 @@
 import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { Link } from 'react-router';
 import { ThreadTitleInput } from '#features/assistant/chat/threads/ThreadTitleInput.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { StatusMark } from '../StatusMark.tsx';
@@ -21,52 +23,38 @@ const opensMenu = ({ key, shiftKey }: KeyboardEvent): boolean =>
 export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps) {
   const { t } = useTranslation();
   const link = useRef<HTMLAnchorElement>(null);
-  /** Set when the user has chosen "Rename". The field opens only after the menu has closed. */
-  const opensField = useRef(false);
-  const leftByKey = useRef(false);
   const [menuOpen, setMenuOpen] = useState(false);
-  const [editing, setEditing] = useState(false);
+  const [renaming, setRenaming] = useState(false);
   const { title, status, active } = thread;
   useEffect(() => {
     if (active) link.current?.scrollIntoView({ block: 'nearest' });
   }, [active]);
-  useEffect(() => {
-    // After Enter or Escape, focus the link again. After a click elsewhere, the clicked element keeps the focus.
-    if (!editing && leftByKey.current) link.current?.focus();
-    leftByKey.current = false;
-  }, [editing]);
 
-  if (editing) {
+  function endRenaming(): void {
+    // If the user has clicked elsewhere, the field has already lost the focus.
+    const isFocused = isTextInput(document.activeElement);
+    flushSync(() => setRenaming(false));
+    if (isFocused) link.current?.focus();
+  }
+  if (renaming)
     return (
-      <div
-        role="presentation"
-        className={cn('mb-px flex items-center gap-2', nested && 'pl-6')}
-        onKeyDownCapture={({ key }) => {
-          leftByKey.current = key === 'Enter' || key === 'Escape';
-        }}
-      >
+      <div className={cn('mb-px flex items-center gap-2', nested && 'pl-6')}>
         <StatusMark status={status} />
         <ThreadTitleInput
           title={title}
           className="h-8 px-2 py-0 pointer-coarse:h-11"
           onCommit={(newTitle) => {
-            setEditing(false);
+            endRenaming();
             actions.rename(thread, newTitle);
           }}
-          onCancel={() => setEditing(false)}
+          onCancel={endRenaming}
         />
       </div>
     );
-  }
 
   const openMenu = (event: KeyboardEvent | MouseEvent) => {
     event.preventDefault();
     setMenuOpen(true);
-  };
-  const leaveMenu = () => {
-    if (opensField.current) setEditing(true);
-    else link.current?.focus();
-    opensField.current = false;
   };
   const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
   return (
@@ -99,10 +87,8 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           actions={actions}
           open={menuOpen}
           onOpenChange={setMenuOpen}
-          onRename={() => {
-            opensField.current = true;
-          }}
-          onClosed={leaveMenu}
+          onRename={() => setRenaming(true)}
+          onLeave={() => link.current?.focus()}
         />
       </span>
     </div>

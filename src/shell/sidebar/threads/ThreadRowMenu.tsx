@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
@@ -16,9 +17,10 @@ interface ThreadRowMenuProps {
   actions: ThreadRowActions;
   open: boolean;
   onOpenChange: (open: boolean) => void;
+  /** Called after the menu has closed. Otherwise, the menu would take the focus from the title field. */
   onRename: () => void;
-  /** Called after the menu has closed, to set the focus. */
-  onClosed: () => void;
+  /** Called after the menu has closed without "Rename", to set the focus. */
+  onLeave: () => void;
 }
 
 const MoreButton = (props: IconButtonProps) => (
@@ -29,10 +31,11 @@ const MoreButton = (props: IconButtonProps) => (
 
 /** Shows the button at the end of a thread's row, and its menu. */
 export function ThreadRowMenu(props: ThreadRowMenuProps) {
-  const { thread, actions, open, onOpenChange, onRename, onClosed } = props;
+  const { thread, actions, open, onOpenChange, onRename, onLeave } = props;
   const { t } = useTranslation();
   const running = thread.status === 'running';
   const label = t('ui2.threadView.manage.more', { title: thread.title });
+  const renames = useRef(false);
   const wasOpened = useWasTrue(open);
   // Render the menu only after its first use, because menus are expensive and lists can be long.
   if (!wasOpened) {
@@ -50,12 +53,14 @@ export function ThreadRowMenu(props: ThreadRowMenuProps) {
         align="start"
         onCloseAutoFocus={(event) => {
           event.preventDefault();
-          onClosed();
+          if (renames.current) onRename();
+          else onLeave();
+          renames.current = false;
         }}
       >
         {!thread.isUnsent && (
           <>
-            <DropdownMenu.Item onSelect={onRename}>
+            <DropdownMenu.Item onSelect={() => void (renames.current = true)}>
               <PencilIcon />
               {t('ui2.threadView.manage.rename')}
             </DropdownMenu.Item>
