@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';
 import { drawerNeeds } from './drawerWidth.ts';
@@ -86,7 +87,7 @@ export function AssistantPanel({
   const isWide = useTabletOrWider();
   const launcher = useRef<HTMLButtonElement>(null);
   const [open, setOpen] = useState(false);
-  const [wasOpened, setWasOpened] = useState(false);
+  const wasOpened = useWasTrue(open);
   /** A collapsed panel also floats, but shows only its header. */
   const [mode, setMode] = useState<'docked' | 'floating' | 'collapsed'>('docked');
   const [dragging, setDragging] = useState(false);
@@ -115,7 +116,6 @@ export function AssistantPanel({
     // Ignore a failure, because the chat shows it.
     leaveProject().catch(() => {});
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
-    setWasOpened(true);
     setOpen(true);
     if (mode === 'collapsed') setMode('floating');
     requestAnimationFrame(() => host.querySelector<HTMLElement>('button:enabled')?.focus());
