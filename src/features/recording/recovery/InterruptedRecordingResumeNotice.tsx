@@ -19,6 +19,28 @@ import {
 import { ResumeSheet } from './ResumeSheet.tsx';
 import { useRecordingOffer } from './useRecordingOffer.ts';
 
+interface InterruptedRecording extends ResumableRecording {
+  userId: number;
+  /** Whether nobody else can read the recording. */
+  isPrivate: boolean;
+}
+
+async function findInterrupted(userId: number): Promise<InterruptedRecording | undefined> {
+  const resumable = await lookupResumableRecording(userId);
+  if (!resumable) return undefined;
+  const { isPrivate } = await import('../start/isPrivate.ts');
+  return { ...resumable, userId, isPrivate: await isPrivate(userId, resumable) };
+}
+
+/** Adds the sound that a phone recorded after the page was lost to the moment, where other people may hear it. */
+async function addPhoneSound({ userId, start }: InterruptedRecording): Promise<void> {
+  const { managedMomentIdempotencyKey: key } = start!;
+  // Note this before the recording continues. The user hasn't agreed to the sound that follows.
+  noteWantedRecording(key);
+  const { wantPhoneSound } = await import('./wantPhoneSound.ts');
+  await wantPhoneSound(userId, key);
+}
+
 /** Offers to continue or finish a recording that was interrupted on this device. */
 export function InterruptedRecordingResumeNotice() {
   const { t } = useTranslation();
@@ -32,46 +54,32 @@ export function InterruptedRecordingResumeNotice() {
     value: found,
     replace,
     reload,
-  } = useRecordingOffer(userId, async () => {
-    const resumable = await lookupResumableRecording(userId!);
-    if (!resumable) return undefined;
-    const { isPrivate } = await import('../start/isPrivate.ts');
-    return { ...resumable, isPrivate: await isPrivate(userId!, resumable) };
-  });
+  } = useRecordingOffer(userId, () => findInterrupted(userId!));
   const dismissedId = useRecorderStore((recorder) => recorder.dismissedId);
   const offer = found?.id === dismissedId ? undefined : found;
   // Show this dialog before all others, because the user may believe that the recording is still running.
   const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
+  const shown = mayOpen ? offer : undefined;
+  const askedUserId = shown?.userId;
   useEffect(() => {
     // The tray can start a recording while this dialog is open. That must not answer the dialog's question.
-    if (mayOpen) declineLostRecordings(userId!);
-  }, [mayOpen, userId]);
+    if (askedUserId !== undefined) declineLostRecordings(askedUserId);
+  }, [askedUserId]);
 
-  /** Adds the sound that a phone recorded after the page was lost to the moment, where other people may hear it. */
-  async function addPhoneSound({ start }: ResumableRecording): Promise<void> {
-    const { managedMomentIdempotencyKey: key } = start!;
-    // Note this before the recording continues. The user hasn't agreed to the sound that follows.
-    noteWantedRecording(key);
-    const { wantPhoneSound } = await import('./wantPhoneSound.ts');
-    await wantPhoneSound(userId!, key);
-  }
-
-  async function resume(offered: ResumableRecording): Promise<void> {
-    const { id } = offered;
+  async function resume(offered: InterruptedRecording): Promise<void> {
     replace(undefined);
     addPhoneSound(offered).catch(reportUnexpectedError);
     void navigate(appRoutes.record);
     const { setConferenceTarget, startRecording } = useRecorderStore.getState();
     // Recordings of conferences are never offered here, so this one must not go to a session that was chosen earlier.
     setConferenceTarget(undefined);
-    await startRecording({ continuedId: id });
+    await startRecording({ continuedId: offered.id });
   }
 
-  async function finish(offered: ResumableRecording): Promise<void> {
-    const { id } = offered;
+  async function finish(offered: InterruptedRecording): Promise<void> {
     addPhoneSound(offered).catch(reportUnexpectedError);
     const isFinished = await save(
-      () => finishInterruptedRecording(userId!, id),
+      () => finishInterruptedRecording(offered.userId, offered.id),
       t('recordingResume.finishFailed'),
     );
     if (isFinished) {
@@ -83,11 +91,11 @@ export function InterruptedRecordingResumeNotice() {
 
   return (
     <ResumeSheet
-      offer={mayOpen ? offer : undefined}
+      offer={shown}
       finishing={finishing}
       onClose={() => writeRecorder({ dismissedId: offer?.id })}
-      onFinish={() => void finish(offer!)}
-      onResume={() => void resume(offer!)}
+      onFinish={finish}
+      onResume={resume}
     />
   );
 }

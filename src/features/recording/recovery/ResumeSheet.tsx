@@ -9,23 +9,23 @@ const longBreakMs = 4 * 60 * 60_000;
 /** Whether the break was so long that other people may be in the room now. */
 const isBreakLong = ({ leftAt }: RecordingOffer): boolean => Date.now() - leftAt > longBreakMs;
 
-interface ResumeSheetProps {
+interface ResumeSheetProps<Offer extends RecordingOffer> {
   /** Undefined while the sheet is closed. */
-  offer?: RecordingOffer;
+  offer?: Offer;
   finishing?: boolean;
   onClose: () => void;
-  onFinish: () => void;
-  onResume: () => void;
+  onFinish: (offer: Offer) => unknown;
+  onResume: (offer: Offer) => unknown;
 }
 
 /** Lets the user continue or finish a recording, and says whether others can read it. */
-export function ResumeSheet({
+export function ResumeSheet<Offer extends RecordingOffer>({
   offer,
   finishing = false,
   onClose,
   onFinish,
   onResume,
-}: ResumeSheetProps) {
+}: ResumeSheetProps<Offer>) {
   const { t } = useTranslation();
   // After a long break, suggest finishing a shared recording. Otherwise, its readers could see an unrelated
   // conversation.
@@ -57,14 +57,14 @@ export function ResumeSheet({
             <Button
               variant={isToFinish ? 'primary' : 'secondary'}
               loading={finishing}
-              onClick={onFinish}
+              onClick={() => onFinish(offer)}
             >
               {t('recordingResume.finish')}
             </Button>
             <Button
               variant={isToFinish ? 'secondary' : 'primary'}
               disabled={finishing}
-              onClick={onResume}
+              onClick={() => onResume(offer)}
             >
               {t('recordingResume.resume')}
             </Button>
