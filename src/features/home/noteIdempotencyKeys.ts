@@ -2,7 +2,8 @@ import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
-interface Attempt {
+/** The first attempt to save something. */
+export interface Attempt {
   occurredAt: string;
   /** The title of the first attempt. Set when the fingerprint doesn't contain the title. */
   title?: string;

@@ -5,7 +5,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
 import { isIdempotencyConflict } from '#transport/failures/errors.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
-import { firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
+import { type Attempt, firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
 interface MediaImport {
   title: string;
@@ -13,6 +13,32 @@ interface MediaImport {
   occurred_at: string;
   knowledge?: KnowledgePlacement;
   onProgress?: OnProgress;
+}
+
+/** Uploads the file, and creates a moment from it. Returns undefined if the upload was interrupted. */
+async function send(
+  { file, knowledge, onProgress }: MediaImport,
+  { title, occurredAt, key: idempotencyKey }: Required<Attempt>,
+  uploadAsset: ComposeServices['uploadAsset'],
+): Promise<Moment | undefined> {
+  const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
+  const momentFields = { title, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
+  return keepWhileSent(file, momentFields, async (checkpoint, showSent) => {
+    const kind = assetFileRules.importKind(file);
+    const reportProgress = (fraction: number) => {
+      showSent?.(fraction);
+      onProgress?.(fraction);
+    };
+    const asset = await uploadAsset(file, kind, reportProgress, checkpoint);
+    return useMomentStore.getState().createMoment({
+      title,
+      type: 'file',
+      occurred_at: occurredAt,
+      sources: [momentSourceFromAsset(asset)],
+      knowledge,
+      idempotency_key: idempotencyKey,
+    });
+  });
 }
 
 /**
@@ -23,39 +49,14 @@ export async function persistMediaImport(
   input: MediaImport,
   uploadAsset: ComposeServices['uploadAsset'],
 ): Promise<Moment | undefined> {
-  const { title, file, occurred_at, knowledge, onProgress } = input;
+  const { title, file, occurred_at, knowledge } = input;
   const { name, size, lastModified } = file;
   // Leave the title out of the fingerprint, so that a retry with another title still counts as the same import.
   const fingerprint = JSON.stringify({ knowledge, name, size, lastModified });
   const first = firstAttempt(fingerprint, occurred_at, title);
-  const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;
-  const momentFields = {
-    title: firstTitle,
-    type: 'file',
-    occurredAt,
-    knowledge,
-    idempotencyKey,
-  } as const;
-  const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
-  const sending = keepWhileSent(file, momentFields, async (checkpoint, showSent) => {
-    const kind = assetFileRules.importKind(file);
-    const reportProgress = (fraction: number) => {
-      showSent?.(fraction);
-      onProgress?.(fraction);
-    };
-    const asset = await uploadAsset(file, kind, reportProgress, checkpoint);
-    return useMomentStore.getState().createMoment({
-      title: firstTitle,
-      type: 'file',
-      occurred_at: occurredAt,
-      sources: [momentSourceFromAsset(asset)],
-      knowledge,
-      idempotency_key: idempotencyKey,
-    });
-  });
   let moment: Moment | undefined;
   try {
-    moment = await sending;
+    moment = await send(input, { ...first, title: first.title ?? title }, uploadAsset);
   } catch (failure) {
     if (!isIdempotencyConflict(failure)) throw failure;
     // The moment of an earlier import was deleted, so this import needs a new key.

@@ -21,6 +21,22 @@ function readRequest(query: URLSearchParams): RequestedSession | undefined {
   };
 }
 
+/** Forgets a conference session after its recording. Otherwise, the next recording would belong to that session. */
+function useEndOfSession(isRequested: boolean, selectOrdinaryRecording: () => void): void {
+  const isIdle = !useRecorderStore(isRecordingUnderWay);
+  useEffect(() => {
+    if (isIdle && !isRequested) useRecorderStore.getState().setConferenceTarget(undefined);
+  }, [isIdle, isRequested]);
+  useEffect(() => {
+    if (!isRequested) return undefined;
+    return useRecorderStore.subscribe((recorder, before) => {
+      const hasEnded = hasSound(before) && !isRecordingUnderWay(recorder);
+      // After an error, the session may continue.
+      if (hasEnded && !recorder.error) selectOrdinaryRecording();
+    });
+  }, [isRequested, selectOrdinaryRecording]);
+}
+
 /** Manages the target of the next recording: the user alone, or a conference session. */
 export function useConferenceTargets(userId?: number) {
   const navigate = useNavigate();
@@ -29,13 +45,6 @@ export function useConferenceTargets(userId?: number) {
   const { setConferenceTarget } = useRecorderStore.getState();
   const request = readRequest(query);
   const [isChoosingSession, setChoosingSession] = useState(false);
-
-  // When no recording is running, forget the session of the last one. Otherwise, the next recording would belong to
-  // that session.
-  const isForgotten = !useRecorderStore(isRecordingUnderWay) && !request;
-  useEffect(() => {
-    if (isForgotten) setConferenceTarget(undefined);
-  }, [isForgotten, setConferenceTarget]);
 
   const { value, error, reload } = useLoaded(
     JSON.stringify([userId, request]),
@@ -57,16 +66,7 @@ export function useConferenceTargets(userId?: number) {
     setConferenceTarget(undefined);
     void navigate(appRoutes.record, { replace: true });
   }, [navigate, setChoosingSession, setConferenceTarget]);
-  const isRequested = request !== undefined;
-  useEffect(() => {
-    if (!isRequested) return undefined;
-    return useRecorderStore.subscribe((recorder, before) => {
-      // After a session, the next recording is the user's own. After an error, keep the target, because the session may
-      // continue.
-      const hasEnded = hasSound(before) && !isRecordingUnderWay(recorder);
-      if (hasEnded && !recorder.error) selectOrdinaryRecording();
-    });
-  }, [isRequested, selectOrdinaryRecording]);
+  useEndOfSession(request !== undefined, selectOrdinaryRecording);
 
   return {
     conferenceSlug: query.get('conference')?.trim() ?? '',
