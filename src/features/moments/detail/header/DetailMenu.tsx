@@ -23,6 +23,7 @@ import { useRemoveFromProject } from './useRemoveFromProject.tsx';
 interface DetailEditActionsProps {
   /** The label of the entry that calls `onEdit`. */
   editLabel: string;
+  disabled: boolean;
   onEdit?: () => void;
   onBatchEdit?: () => void;
   onRegenerate?: () => void;
@@ -31,6 +32,7 @@ interface DetailEditActionsProps {
 /** Menu entries for editing a summary or a transcript. An entry without a handler is hidden. */
 function DetailEditActions({
   editLabel,
+  disabled,
   onEdit,
   onBatchEdit,
   onRegenerate,
@@ -39,12 +41,12 @@ function DetailEditActions({
   return (
     <>
       {onEdit && (
-        <MenuEntry icon={FilePenLineIcon} onClick={onEdit}>
+        <MenuEntry icon={FilePenLineIcon} disabled={disabled} onClick={onEdit}>
           {editLabel}
         </MenuEntry>
       )}
       {onBatchEdit && (
-        <MenuEntry icon={FileTextIcon} onClick={onBatchEdit}>
+        <MenuEntry icon={FileTextIcon} disabled={disabled} onClick={onBatchEdit}>
           {t('detail.transcriptBatchEdit')}
         </MenuEntry>
       )}
@@ -81,6 +83,8 @@ function EditActions({ workspace, onRegenerate }: EditActionsProps) {
   return (
     <DetailEditActions
       editLabel={onSummary ? t('ui2.summaryTemplateEditing.title') : editWords}
+      // The entries stay visible while the user writes. Otherwise, the menu button could disappear and move others.
+      disabled={!onSummary && !offers.readsTranscript}
       onEdit={canEdit ? edit : undefined}
       onBatchEdit={
         !onSummary && canEditTranscript && hasSegments ? transcriptEditing.editAllLines : undefined

@@ -9,7 +9,7 @@ export const MenuEntry = ({ icon: Icon, children, ...attributes }: MenuEntryProp
   <button
     {...attributes}
     type="button"
-    className="vl-menu-row w-full text-left hover:bg-accent-soft hover:text-accent-dark"
+    className="vl-menu-row w-full text-left hover:bg-accent-soft hover:text-accent-dark disabled:pointer-events-none disabled:opacity-50"
   >
     <Icon size={16} />
     {children}

@@ -62,7 +62,7 @@ export function momentOffers({
     isSummaryOutdated: detail !== undefined && isSummaryOutdated(detail),
     readsTranscript,
     changesSummary,
-    changesSomething: changesSummary || (readsTranscript && canEditTranscript),
+    changesSomething: changesSummary || (tab === 'transcript' && canEditTranscript),
     /** Whether the open tab shows its complete text, so that it can be exported as a picture or PDF. */
     canCapture: readsSummary || (!processing && readsTranscript && hasAllLines),
   };
