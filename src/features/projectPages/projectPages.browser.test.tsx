@@ -301,6 +301,17 @@ test('lists a new invitation once, even if the list was loaded before the respon
   expect(created.elements()).toHaveLength(1);
 });
 
+test('doesn’t let the user change the role of an invitation while its link is being created', async () => {
+  open(appRoutes.project(id, 'members'));
+  const role = page.getByRole('combobox', { name: 'Role', exact: true });
+  await expect.element(role).toBeEnabled();
+  await service.hold(`POST /projects/${id}/invitations`);
+  await button('Create link').click();
+  await expect.element(role).toBeDisabled();
+  await service.release();
+  await expect.element(dialog).toBeVisible();
+});
+
 test('after a project was deleted, removes it from lists and recordings, and keeps its unsent drafts', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
   const router = open(appRoutes.projects);

@@ -28,7 +28,8 @@ export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
   const change = (changed: Partial<InvitationChoice>) => setChoice({ ...choice, ...changed });
   return (
     <div className="grid gap-3">
-      <div className="grid items-start gap-3 sm:grid-cols-3">
+      {/* The window with the new link doesn't show these options, so they must stay those of the link. */}
+      <fieldset disabled={creating} className="grid items-start gap-3 sm:grid-cols-3">
         <div className="grid gap-1.5">
           <SelectField
             label={t('projects.members.inviteRole')}
@@ -59,7 +60,7 @@ export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
           }))}
           onChange={(uses) => change({ maxUses: Number(uses) })}
         />
-      </div>
+      </fieldset>
       <Button className="justify-self-end" loading={creating} onClick={() => onCreate(choice)}>
         <LinkIcon size={16} />
         {t('projects.members.invite')}
