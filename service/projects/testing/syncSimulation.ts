@@ -1,3 +1,4 @@
+import { randomUuid } from '#base/random.ts';
 import type { SnapshotSyncOptions } from '#features/projects/device/syncAccess.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
@@ -23,7 +24,9 @@ export interface Simulation {
 
 /** Creates members who work on the same files, and records which texts must not get lost. */
 async function startSimulation(state: State, { seed, disks, report = () => {} }: Simulation) {
-  const projectId = `project-${seed}-${disks.join('-')}`;
+  // Each simulation has its own project. Another one could have left an empty file, and when a member then replaces a
+  // text by that file, the sync keeps the text as a copy, which `simulateTurns` doesn't expect.
+  const projectId = randomUuid();
   const roll = dice(seed);
   const pick = <Item>(items: readonly Item[]): Item => items[roll(items.length)]!;
   /** Syncs that began during the sync of another member. They may last longer than that sync. */
