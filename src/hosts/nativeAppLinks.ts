@@ -1,3 +1,4 @@
+import { repeatable } from '#base/repeatable.ts';
 import { pendingLinkPaths } from './appLinks.ts';
 import { addHostListener } from './listeners.ts';
 import { getMobilePlugin } from './mobile.ts';
@@ -18,26 +19,16 @@ export function installNativeAppLinks(open: (path: string) => void): () => void 
   if (!control) return () => undefined;
 
   let installed = true;
-  let taking = false;
-  let takeAgain = false;
-
-  const takeLinks = async (): Promise<void> => {
-    takeAgain = true;
-    if (taking) return;
-    taking = true;
+  const takeLinks = repeatable(async () => {
+    if (!installed) return;
     try {
-      while (takeAgain && installed) {
-        takeAgain = false;
-        const paths = pendingLinkPaths(await control.takePendingLinks());
-        if (!installed) return;
-        for (const path of paths.slice(0, mostPaths)) if (isSafePath(path)) open(path);
-      }
+      const paths = pendingLinkPaths(await control.takePendingLinks());
+      if (!installed) return;
+      for (const path of paths.slice(0, mostPaths)) if (isSafePath(path)) open(path);
     } catch {
       // The shell keeps the links, and will fire the event again.
-    } finally {
-      taking = false;
     }
-  };
+  });
 
   const { added, remove } = addHostListener(control, 'appLinkPending', () => void takeLinks());
   added.then(takeLinks).catch(() => undefined);
