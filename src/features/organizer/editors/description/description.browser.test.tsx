@@ -87,6 +87,14 @@ test('closes the card of a guest whom another organizer removes', async () => {
   await expect.element(button('Ada')).toHaveAttribute('aria-expanded', 'false');
 });
 
+test('shows the guests of a whole description that is pasted into the text', async () => {
+  open('');
+  await text().fill(guests);
+  await button('Grace').click();
+  await expect.element(button('Grace')).toHaveAttribute('aria-expanded', 'true');
+  await expect.element(button('Ada')).toHaveAttribute('aria-expanded', 'false');
+});
+
 test("keeps all typed text, even if its guests can't be shown as a form any more", async () => {
   open('');
   await userEvent.type(text(), '---');

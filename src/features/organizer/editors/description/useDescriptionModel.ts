@@ -64,12 +64,14 @@ export function useDescriptionModel(value: string, onChange: (description: strin
   function changeGuest(edit: ConferenceGuestEdit): void {
     apply(withKeys(applyConferenceGuestEdit(value, edit), keysAfter(keys, edit)));
   }
+  const changeSource = (text: string) => apply(withKeysByName(text, description));
   return {
     read,
     keys,
     changeGuest,
-    changeBody: (body: string) => apply(withKeys(replaceConferenceBody(value, body), keys)),
-    changeSource: (text: string) => apply(withKeysByName(text, description)),
+    // A whole description that is pasted as the body can bring its own guests.
+    changeBody: (body: string) => changeSource(replaceConferenceBody(value, body)),
+    changeSource,
     /**
      * Sets the photo of a guest after an upload. The guest is found by key, because the list may have changed during
      * the upload.
