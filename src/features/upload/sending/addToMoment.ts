@@ -87,8 +87,10 @@ export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void
   } catch (failure) {
     work.check();
     if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
-    // If the service loses the sound once more, another upload follows only later, or when the user presses "Retry".
-    if (work.hasLostAsset || !isAssetLost(copy.asset!, failure)) throw failure;
+    if (!isAssetLost(copy.asset!, failure)) throw failure;
+    // If the service loses the sound once more, another upload follows only when the user presses "Retry". Otherwise, the
+    // recording would be uploaded again and again.
+    if (work.hasLostAsset) throw Object.assign(failure as Error, { retryable: false });
     work.hasLostAsset = true;
     await prepareNewUpload(work, copy);
   }

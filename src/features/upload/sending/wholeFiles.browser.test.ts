@@ -96,11 +96,12 @@ test('uploads a file again if the service has lost it, and once more if the user
   await expect.poll(items).toMatchObject([{ status: 'failed', uploading: false }]);
   const loseAsset = (_momentId: number, { asset_id }: MomentSource) => {
     const metadata = { asset_state: 'unavailable', asset_id: String(asset_id) };
-    return Promise.reject(new ReportedFailure('Lost', { metadata }, 400));
+    return Promise.reject(new ReportedFailure('Lost', { metadata }, 409));
   };
   const add = vi.spyOn(momentsApi, 'addMomentSource');
   for (let times = 0; times < 3; times += 1) add.mockImplementationOnce(loseAsset);
   await expect(retry(localId)).rejects.toThrow('Lost');
+  expect(await deliver(localId)).toMatchObject({ outcome: 'ASKS_USER' });
   // The user may press "Retry" in the notice and in the queue.
   expect(await Promise.all([retry(localId), retry(localId)])).toEqual(['SAVED', undefined]);
   expect(await heldHere()).toEqual([]);
