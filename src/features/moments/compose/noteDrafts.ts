@@ -2,6 +2,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { keepDraftFiles } from '#transport/session/draftFiles.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import { storedDraft, storeDraft } from '#ui/saving/storedDraft.ts';
 import type { TextKey } from '#i18n/keys.ts';
@@ -41,8 +42,20 @@ const attachments = new Map<string, File[]>();
 const isFilled = ({ title, markdown, folder }: NoteDraft): boolean =>
   title.trim() !== '' || markdown.trim() !== '' || folder !== undefined;
 
-export const readNoteDraft = (owner: string): NoteDraft | undefined =>
-  owner ? stored(owner).read() : undefined;
+/** The drafts as they were when this page first read them, by user id. */
+const restoredDrafts = new Map<string, NoteDraft | undefined>();
+onSessionReset(() => restoredDrafts.clear());
+
+export function readNoteDraft(owner: string): NoteDraft | undefined {
+  if (!owner) return undefined;
+  const draft = stored(owner).read();
+  if (!restoredDrafts.has(owner)) restoredDrafts.set(owner, draft);
+  return draft;
+}
+
+/** Returns the draft that the previous page has left. The user may have changed or saved it since. */
+export const restoredNoteDraft = (owner: string): NoteDraft | undefined =>
+  restoredDrafts.get(owner);
 
 export function writeNoteDraft(owner: string, draft: NoteDraft): void {
   if (!owner) return;

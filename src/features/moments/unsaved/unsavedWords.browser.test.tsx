@@ -133,13 +133,14 @@ test('keeps the text while the service cannot be reached', async () => {
 });
 
 test('continues a note in its own tab, and offers the text after the tab was closed', async () => {
-  const draft = { title: 'Shopping', markdown: 'Milk\n\nEggs' };
-  writeNoteDraft(String(userId), draft);
+  const owner = String(userId);
+  writeNoteDraft(owner, { title: 'Shopping', markdown: 'Milk\n\nEggs' });
   await endVisit();
-  const ended = left().join();
+  const changed = { ...readNoteDraft(owner)!, markdown: 'Milk\n\nTen eggs' };
+  writeNoteDraft(owner, changed);
   start();
-  await expect.poll(() => left().join()).not.toBe(ended);
-  expect(readNoteDraft(String(userId))).toMatchObject(draft);
+  await expect.poll(left).toHaveLength(1);
+  expect(readNoteDraft(owner)).toMatchObject(changed);
   await expect.element(copy).not.toBeInTheDocument();
 
   await endVisit();

@@ -13,7 +13,7 @@ import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { type UnsavedWords, type WordsPlace, readAbandonedDrafts } from '#ui/saving/storedDraft.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
-import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
+import { keepOnDevice, readNoteDraft, restoredNoteDraft } from '../compose/noteDrafts.ts';
 import { sentNotes } from '../compose/pendingNotes.ts';
 
 const linesOf = (value: unknown): string[] => {
@@ -29,10 +29,14 @@ function missingWords(stored: unknown, words: string): string {
     .join('\n');
 }
 
-/** Returns `words`, or an empty string if the user's note contains all of them, or has been sent since. */
+/**
+ * Returns `words`, or an empty string if the user's note contains all of them, has been sent since, or contained them
+ * when the page was loaded. The user may already have changed the note.
+ */
 function findUnsavedNote(words: string, userId: number): string {
-  const draft = readNoteDraft(String(userId));
-  if (missingWords([draft, sentNotes], words)) return words;
+  const owner = String(userId);
+  const draft = readNoteDraft(owner);
+  if (missingWords([draft, restoredNoteDraft(owner), sentNotes], words)) return words;
   // The draft is lost when its tab is closed, so store its words on the device again.
   if (draft) keepOnDevice(draft);
   return '';
