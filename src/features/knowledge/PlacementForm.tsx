@@ -52,10 +52,23 @@ export function PlacementForm({
   const [title, setTitle] = useState(moment.title);
   const sheet = useContext(EnclosingSheet);
   const choice = usePlacement(moment, run);
-  const { folders, areKnown, folderName, query, creating, error, attempt } = choice;
+  const { folders, areKnown, folderName, error, attempt } = choice;
+  const [query, setQuery] = useState('');
+  /** Whether the user is naming a new folder. */
+  const [creating, setCreating] = useState(false);
   const name = normalizeName(title);
-  const canSave = choice.canSave && (!allowRename || name !== '');
-  const save = () => attempt(() => onSave(name, choice.placement()), t('knowledge.saveFailed'));
+  const canSave = choice.canSave && !creating && (!allowRename || name !== '');
+  const save = () =>
+    attempt(() => onSave(name, choice.changedKnowledge()), t('knowledge.saveFailed'));
+
+  async function createFolder(newName: string): Promise<boolean> {
+    const isChosen = await choice.createFolder(newName);
+    if (isChosen) {
+      setCreating(false);
+      setQuery('');
+    }
+    return isChosen;
+  }
 
   return (
     <div className="grid gap-4">
@@ -72,7 +85,7 @@ export function PlacementForm({
         label={t('knowledge.searchFolders')}
         disabled={busy}
         value={query}
-        onChange={({ target }) => choice.setQuery(target.value)}
+        onChange={({ target }) => setQuery(target.value)}
       />
       <LoadedView
         loaded={folders}
@@ -97,8 +110,8 @@ export function PlacementForm({
         <NewFolderForm
           initialName={query}
           busy={busy}
-          onCreate={choice.createFolder}
-          onCancel={() => choice.setCreating(false)}
+          onCreate={createFolder}
+          onCancel={() => setCreating(false)}
         />
       ) : (
         <Button
@@ -106,7 +119,10 @@ export function PlacementForm({
           size="sm"
           className="justify-self-start"
           disabled={busy || !areKnown}
-          onClick={() => choice.setCreating(true)}
+          onClick={() => {
+            choice.clearError();
+            setCreating(true);
+          }}
         >
           <FolderPlusIcon size={16} />
           {t('knowledge.createFolder')}

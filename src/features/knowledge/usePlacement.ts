@@ -11,15 +11,11 @@ export function usePlacement(moment: Moment, run: RunAlone) {
   const { t, language } = useTranslation();
   const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
   // Load the moment's folder again, because another device may have moved the moment.
-  const placement = useLoaded(
-    moment.id,
-    async () => (await momentsApi.getMoment(moment.id)).moment.knowledge ?? null,
-  );
-  const knowledge = placement.value === undefined ? moment.knowledge : placement.value;
+  const latest = useLoaded(moment.id, async () => (await momentsApi.getMoment(moment.id)).moment);
+  const { knowledge } = latest.value ?? moment;
+  /** Undefined until the user has chosen a folder. 0 stands for no folder. */
   const [chosenId, choose] = useState<number>();
   const folderId = chosenId ?? knowledge?.folder_id ?? 0;
-  const [query, setQuery] = useState('');
-  const [creating, setCreating] = useState(false);
   const [error, setError] = useState('');
 
   const folder = folders.value?.find(({ id }) => id === folderId);
@@ -42,46 +38,33 @@ export function usePlacement(moment: Moment, run: RunAlone) {
     return isDone ?? false;
   }
 
-  function chooseFound(id: number): void {
-    choose(id);
-    setCreating(false);
-    setQuery('');
-  }
-
   return {
     folders,
     areKnown,
     folderId,
     folderName: folder?.name,
     choose,
-    query,
-    setQuery,
-    creating,
-    setCreating(isCreating: boolean): void {
-      setCreating(isCreating);
-      if (isCreating) setError('');
-    },
     error,
-    /** False if the chosen folder was deleted elsewhere, or while the user is naming a new one. */
-    canSave:
-      areKnown && !placement.loading && !creating && (folderId === 0 || folder !== undefined),
+    clearError: () => setError(''),
+    /** False while the folders are loading, or if the chosen folder was deleted elsewhere. */
+    canSave: areKnown && !latest.loading && (folderId === 0 || folder !== undefined),
     attempt,
-    /** Chooses the folder with this name, and creates it if there is none. */
+    /** Chooses the folder with this name, and creates it if there is none. Returns whether that was possible. */
     async createFolder(name: string): Promise<boolean> {
       const nameOf = (text: string) => text.toLocaleLowerCase(language);
       const existing = folders.value!.find((each) => nameOf(each.name) === nameOf(name));
       if (existing) {
-        chooseFound(existing.id);
+        choose(existing.id);
         return true;
       }
       return attempt(async () => {
         const created = await knowledgeFoldersApi.createKnowledgeFolder(name);
         folders.replace([created, ...folders.value!]);
-        chooseFound(created.id);
+        choose(created.id);
       }, t('knowledge.saveFailed'));
     },
     /** Returns the folder and the tags to save, or undefined if there is no change. */
-    placement: (): MomentKnowledge | undefined =>
+    changedKnowledge: (): MomentKnowledge | undefined =>
       knowledge && chosenId === undefined
         ? undefined
         : { folder_id: folder?.id, folder_name: folder?.name, tags: knowledge?.tags ?? [] },
