@@ -23,14 +23,12 @@ function hintKey({ canMention, hasSkills }: Composer) {
   return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
 }
 
-/** Shows the text field for the next message. */
-export function DraftInput({ composer, counted }: DraftInputProps) {
-  const { t, language } = useTranslation();
-  const { id, field, draft, mentions, skills } = composer;
-
-  // React doesn't control the field's value. It would replace the text, and the user couldn't undo that.
+/**
+ * Shows the draft in the field, and adapts the height of the field. React doesn't control the field's value, because it
+ * would replace the whole text, and the user couldn't undo that.
+ */
+function useDraftInField({ field, draft }: Composer, language: string) {
   const [initialText] = useState(draft);
-  /** Set while `showDraft` changes the field, because this fires the same event as typing. */
   const isShowing = useRef(false);
   useLayoutEffect(() => {
     isShowing.current = true;
@@ -48,6 +46,15 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
     observer.observe(field.current!.parentElement!);
     return () => observer.disconnect();
   }, [field]);
+  return { initialText, isShowing };
+}
+
+/** Shows the text field for the next message. */
+export function DraftInput({ composer, counted }: DraftInputProps) {
+  const { t, language } = useTranslation();
+  const { id, field, mentions, skills } = composer;
+
+  const { initialText, isShowing } = useDraftInField(composer, language);
 
   function addPastedPictures(event: ClipboardEvent) {
     const pictures = copiedPictures(event.clipboardData).filter(assetFileRules.isImage);
@@ -82,6 +89,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
         aria-activedescendant={list && option >= 0 ? `${id}-${list}-${option}` : undefined}
         className="vl-chat-composer__field"
         onChange={({ currentTarget }) => {
+          // `showDraft` fires the same event as typing.
           if (isShowing.current) return;
           setDraft(currentTarget.value);
           mentions.update(currentTarget);
