@@ -1,9 +1,6 @@
-import {
-  recentThreads,
-  threadTitle,
-  threadUrl,
-} from '#features/assistant/chat/threads/threadLists.ts';
+import { recentThreads, threadTitle } from '#features/assistant/chat/threads/threadLists.ts';
 import { type ChatThread, isAnswering } from '#features/assistant/chat/threads/thread.ts';
+import { threadPath, unsentThreadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */
 export interface ShellThread {
@@ -41,7 +38,7 @@ export const toShellThreads = (threads: ChatThread[], currentKey?: string): Shel
     if (!threadId && isAnswering(thread)) return [];
     return {
       key,
-      path: threadUrl(thread),
+      path: threadPath(thread) ?? unsentThreadPath(key, projectId),
       isUnsent: !threadId,
       title: threadTitle(thread),
       status: threadStatus(thread),

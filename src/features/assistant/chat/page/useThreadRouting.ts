@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { unsentThreadIn } from '#routing/threadRoute.ts';
+import { replaceQueryParam } from '#routing/navigation.ts';
+import { threadPath, threadsHome, unsentThreadIn } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeThread, isUnused, threadUrl } from '../threads/threadLists.ts';
+import { activeThread, isUnused } from '../threads/threadLists.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../place.ts';
@@ -65,15 +66,22 @@ export function useThreadRouting(
   const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
   const { key, threadId } = thread;
-  const url = useChatStore((chat) => threadUrl(activeThread(chat)));
+  const isAsked = !thread.isEmpty || thread.preparing;
   const followThread = useEffectEvent(() => {
     if (threadId === wantedId) urlThread.current = { key };
-    if (key !== urlThread.current?.key || (threadId && !hasAddress)) return;
-    const { pathname, search } = location;
-    if (url === pathname || url === pathname + search) return;
-    void navigate(threadId === wantedId ? url + search : url, { replace: true });
+    if (key !== urlThread.current?.key) return;
+    // A thread that was deleted on another device has no path.
+    const path = threadPath(thread) ?? threadsHome(projectId);
+    if (path === location.pathname) {
+      // With the key in the URL, Back finds the thread even if the service has created it in the meantime.
+      if (!threadId && isAsked) replaceQueryParam('unsent', key);
+      return;
+    }
+    if (threadId && !hasAddress) return;
+    const search = threadId === wantedId ? location.search : '';
+    void navigate(path + search, { replace: true });
   });
-  useEffect(() => followThread(), [key, url, wantedId, location.key]);
+  useEffect(() => followThread(), [key, threadId, isAsked, wantedId, location.key]);
 
   const isElsewhere = wantedId !== '' && threadId !== wantedId;
   return {

@@ -1,5 +1,4 @@
 import { t } from '#i18n/texts.ts';
-import { threadPath, threadsHome, unsentThreadPath } from '#routing/threadRoute.ts';
 import { type ChatThread, isAtWork } from './thread.ts';
 
 /** Returns the thread that the chat shows. */
@@ -17,16 +16,6 @@ const isKept = ({ threadId, messages }: ChatThread): boolean =>
 /** Whether no question was asked in the thread, and none is being prepared. */
 export const isUnused = (thread: ChatThread): boolean =>
   !thread.threadId && thread.messages.length === 0 && !isAtWork(thread);
-
-/**
- * Returns the path and query of a thread. The first question adds the key of a new thread, so that Back finds the thread
- * even if the service has created it in the meantime.
- */
-export function threadUrl(thread: ChatThread): string {
-  const { key, projectId } = thread;
-  const newThreadUrl = isUnused(thread) ? threadsHome(projectId) : unsentThreadPath(key, projectId);
-  return threadPath(thread) ?? newThreadUrl;
-}
 
 export const visibleThreads = ({ threads }: { threads: ChatThread[] }) =>
   threads.filter((thread) => !thread.archived && isKept(thread));
