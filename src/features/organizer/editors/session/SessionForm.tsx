@@ -152,37 +152,39 @@ export function SessionForm({
         pool={sessionSpeakerPool(sessions)}
         onChange={change}
       />
-      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
-      <div className="vl-sheet-foot flex flex-wrap justify-between gap-2">
-        {session && (
-          <div className="flex min-w-0 flex-wrap gap-2">
-            <Button
-              variant="ghost"
-              className="text-danger aria-disabled:opacity-45"
-              aria-disabled={onAir || undefined}
-              tooltip={onAir ? t('conference.manage.broadcastDeleteActive') : undefined}
-              disabled={pending !== '' && pending !== 'delete'}
-              loading={pending === 'delete'}
-              onClick={onAir ? undefined : () => void remove(session)}
-            >
-              {t('common.delete')}
-            </Button>
-            <Button
-              variant="secondary"
-              disabled={pending !== '' && pending !== 'publish'}
-              loading={pending === 'publish'}
-              onClick={() => void togglePublished(session)}
-            >
-              {t(session.published ? 'conference.manage.unpublish' : 'conference.manage.publish')}
-            </Button>
+      <div className="vl-sheet-foot grid gap-3">
+        {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
+        <div className="flex flex-wrap justify-between gap-2">
+          {session && (
+            <div className="flex min-w-0 flex-wrap gap-2">
+              <Button
+                variant="ghost"
+                className="text-danger aria-disabled:opacity-45"
+                aria-disabled={onAir || undefined}
+                tooltip={onAir ? t('conference.manage.broadcastDeleteActive') : undefined}
+                disabled={pending !== '' && pending !== 'delete'}
+                loading={pending === 'delete'}
+                onClick={onAir ? undefined : () => void remove(session)}
+              >
+                {t('common.delete')}
+              </Button>
+              <Button
+                variant="secondary"
+                disabled={pending !== '' && pending !== 'publish'}
+                loading={pending === 'publish'}
+                onClick={() => void togglePublished(session)}
+              >
+                {t(session.published ? 'conference.manage.unpublish' : 'conference.manage.publish')}
+              </Button>
+            </div>
+          )}
+          <div className="ml-auto">
+            <SheetActions
+              busy={pending === 'save'}
+              disabled={pending !== '' && pending !== 'save'}
+              onCancel={onClose}
+            />
           </div>
-        )}
-        <div className="ml-auto">
-          <SheetActions
-            busy={pending === 'save'}
-            disabled={pending !== '' && pending !== 'save'}
-            onCancel={onClose}
-          />
         </div>
       </div>
       {question}
