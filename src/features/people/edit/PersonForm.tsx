@@ -10,6 +10,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { mergeAliases } from './mergeAliases.ts';
 import { draftOf, limits, personErrors, readDraft } from './personDraft.ts';
 import { personNameKey } from './personName.ts';
 import { RoleChips } from './RoleChips.tsx';
@@ -52,6 +53,7 @@ export function PersonForm({
     submit,
   } = useSharedForm(draftOf(initial), etag, {
     roles: { describe: (roles) => roleLabels(t, roles) },
+    aliases: { merge: mergeAliases },
   });
   const [isMoreOpen, setMoreOpen] = useState(Boolean(draft.aliases || draft.note));
   const [showsErrors, setShowsErrors] = useState(false);
