@@ -59,7 +59,7 @@ test('returns to the selection if the chosen people have been deleted, but not a
   expect(cameBack).toBe(false);
 });
 
-test('offers the typed name in a toast if the target has been deleted, and begins the next merge without a selection', async () => {
+test('keeps a typed name after a step back, offers it if the target has been deleted, and begins the next merge afresh', async () => {
   storeTokens(await service.signIn());
   await useProfileStore.getState().loadProfile({ force: true });
   const [target, other] = useProfileStore.getState().profile!.relations;
@@ -70,7 +70,11 @@ test('offers the typed name in a toast if the target has been deleted, and begin
   );
   await page.getByRole('checkbox', { name: other!.person_name }).click();
   await button('Next').click();
-  await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Zed the Great');
+  const name = page.getByRole('textbox', { name: 'Name', exact: true });
+  await name.fill('Zed the Great');
+  await button('Back').click();
+  await button('Next').click();
+  await expect.element(name).toHaveValue('Zed the Great');
   await peopleApi.deleteProfileRelation(target!.relation_id, target!.etag!);
   await button('Merge').click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();

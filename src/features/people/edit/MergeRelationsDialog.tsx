@@ -4,6 +4,7 @@ import type { ProfileRelation } from '#models/people/relation.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { hasEveryWord } from '#i18n/hasEveryWord.ts';
 import { TextField } from '#ui/form/TextField.tsx';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
@@ -34,6 +35,8 @@ interface Merge {
   step: 'choosePeople' | 'editResult';
 }
 
+const isChoosing = ({ step }: Merge): boolean => step === 'choosePeople';
+
 /** Merges several people into one. The user first selects the people, and then edits the result. */
 export function MergeRelationsDialog({
   open,
@@ -48,19 +51,17 @@ export function MergeRelationsDialog({
   const [merge, setMerge] = useState(newMerge);
   if (merge.targetId !== targetId) setMerge(newMerge);
 
-  const isChoosing = merge.step === 'choosePeople';
-  const Step = isChoosing ? PeopleChoice : MergedPersonForm;
   return (
     <EditorSheet
       open={targetId !== undefined}
       // The dialog also closes when the target has been deleted elsewhere. `open` is still set then.
       offersUnsaved={open}
-      title={t(isChoosing ? 'profile.mergeRelations' : 'profile.mergePreviewTitle')}
+      title={t(isChoosing(merge) ? 'profile.mergeRelations' : 'profile.mergePreviewTitle')}
       saving={saving}
       onClose={onClose}
     >
       {target && (
-        <Step
+        <MergeSteps
           target={target}
           others={relations.filter((other) => other !== target)}
           merge={merge}
@@ -81,6 +82,22 @@ interface StepProps {
   onChange: (changes: Partial<Merge>) => void;
   saving: boolean;
   onClose: () => void;
+}
+
+function MergeSteps(step: StepProps) {
+  const isHidden = isChoosing(step.merge);
+  const wasShown = useWasTrue(!isHidden);
+  return (
+    <>
+      {isHidden && <PeopleChoice {...step} />}
+      {/* The form stays mounted, so that the user's changes are still there after a step back. */}
+      {wasShown && (
+        <div hidden={isHidden}>
+          <MergedPersonForm {...step} />
+        </div>
+      )}
+    </>
+  );
 }
 
 /** Lets the user choose the people who are merged into the target. */
@@ -164,7 +181,8 @@ function MergedPersonForm({ target, others, merge, onChange, saving, onClose }: 
   return (
     <PersonForm
       initial={mergeRelationDraft(target, sources)}
-      etag={merged.map(({ etag }) => etag).join(' ')}
+      // Take over a new choice of people only when the form is shown again.
+      etag={isChoosing(merge) ? undefined : merged.map(({ etag }) => etag).join(' ')}
       evidence={merged.flatMap(({ evidence }) => evidence)}
       existingNames={others.filter((other) => !isSource(other)).map((other) => other.person_name)}
       saving={saving}
