@@ -130,7 +130,7 @@ test('a recording that was started in a project is added to the project when the
   await page.getByRole('button', { name: 'Continue to recording' }).click();
   const recorder = new RecordingUser(page);
   await recorder.untilTranscribed();
-  await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
+  await expect(page.getByText('isn’t in “Mill Lane workshop” yet')).toBeVisible();
   // The address no longer contains the project, so the next recording on this page won't be added to it.
   await expect(page).toHaveURL((address) => address.search === '');
   await page.reload();

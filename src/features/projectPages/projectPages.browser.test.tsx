@@ -372,7 +372,7 @@ test('shows a notice for a recording that could not be added to its project, unt
     </ToastProvider>,
   );
   links.add({ project: { id, name: 'Tool library' }, momentId: moment!.id });
-  const notice = page.getByText('not yet in “Tool library”');
+  const notice = page.getByText('isn’t in “Tool library” yet');
   await button('Retry').click();
   const sent = async () => (await service.requests()).filter((request) => request.call === call);
   await expect.poll(sent).toHaveLength(2);
