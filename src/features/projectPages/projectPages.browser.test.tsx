@@ -379,7 +379,7 @@ test('shows a notice for a recording that could not be added to its project, unt
   // While the first notice fades out, the notice of the second failure is already shown.
   const raised = () => notice.elements().filter((each) => !each.closest('[data-leaving]'));
   await expect.poll(raised).toHaveLength(1);
-  window.dispatchEvent(new Event('online'));
+  for (const network of ['offline', 'online']) window.dispatchEvent(new Event(network));
   await expect.element(notice).not.toBeInTheDocument();
   expect(await sent()).toHaveLength(3);
 });
