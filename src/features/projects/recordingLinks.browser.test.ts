@@ -257,3 +257,13 @@ test('does not use the project of a recording that could not start for the next 
   const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
   expect([projectIntent, bindNext]).toEqual([undefined, undefined]);
 });
+
+test('removes a recording that could not start from its thread', () => {
+  start();
+  useWorkspaceMeetingStore.setState({ bindNext: 'thread' });
+  const boundThreads = () => Object.keys(useWorkspaceMeetingStore.getState().bindings);
+  writeRecorder({ phase: 'starting', activeMomentId: undefined });
+  expect(boundThreads()).toContain('thread');
+  writeRecorder({ phase: 'idle' });
+  expect(boundThreads()).not.toContain('thread');
+});

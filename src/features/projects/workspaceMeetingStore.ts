@@ -56,6 +56,18 @@ export const useWorkspaceMeetingStore = createSessionStore(
           isRemoved(recording) ? { ...recording, project: undefined } : recording,
         ]),
       );
+    function forget(isForgotten: (meeting: MeetingReference) => boolean): void {
+      const { recordings, bindings, pending } = get();
+      set({
+        recordings: Object.fromEntries(
+          Object.entries(recordings).filter(([key]) => !isForgotten({ kind: 'recording', key })),
+        ),
+        bindings: Object.fromEntries(
+          Object.entries(bindings).filter(([, meeting]) => !isForgotten(meeting)),
+        ),
+        pending: pending && isForgotten(pending.meeting) ? undefined : pending,
+      });
+    }
 
     return {
       bind: (threadKey: string, meeting: MeetingReference): void =>
@@ -88,19 +100,16 @@ export const useWorkspaceMeetingStore = createSessionStore(
       },
       /** Removes a deleted moment from all threads, together with its transcript. */
       forgetMoment(momentId: number): void {
-        const { recordings, bindings, pending } = get();
-        const isAbout = (meeting: MeetingReference) =>
-          (meeting.kind === 'moment' ? meeting.id : recordings[meeting.key]?.momentId) === momentId;
-        set({
-          recordings: Object.fromEntries(
-            Object.entries(recordings).filter(([, recording]) => recording.momentId !== momentId),
-          ),
-          bindings: Object.fromEntries(
-            Object.entries(bindings).filter(([, meeting]) => !isAbout(meeting)),
-          ),
-          pending: pending && isAbout(pending.meeting) ? undefined : pending,
-        });
+        const { recordings } = get();
+        forget(
+          (meeting) =>
+            (meeting.kind === 'moment' ? meeting.id : recordings[meeting.key]?.momentId) ===
+            momentId,
+        );
       },
+      /** Removes a recording from all threads. */
+      forgetRecording: (key: string): void =>
+        forget((meeting) => meeting.kind === 'recording' && meeting.key === key),
     };
   },
 );

@@ -43,8 +43,11 @@ function shownChange(recorder: RecorderState): Partial<WorkspaceRecording> {
 function updateRecording(recorder: RecorderState): void {
   const current = currentRecording();
   if (!current) return;
+  const { changeRecording, forgetRecording } = useWorkspaceMeetingStore.getState();
   const momentId = recorder.activeMomentId ?? current.momentId;
-  const { changeRecording } = useWorkspaceMeetingStore.getState();
+  const hasFailedToStart = current.phase === 'starting' && recorder.phase === 'idle' && !momentId;
+  // Without a transcript, the assistant would refuse each question in the recording's thread.
+  if (hasFailedToStart) return forgetRecording(current.key);
   changeRecording(current.key, { ...shownChange(recorder), momentId });
 }
 
