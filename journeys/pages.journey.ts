@@ -115,7 +115,7 @@ test('a list keeps its search and filters when the user returns from an entry', 
   await main.getByRole('searchbox').fill('tides');
   await main.getByRole('link', { name: /how tides work/ }).click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);
-  await page.goBack();
+  await main.getByRole('link', { name: 'Recordings' }).click();
   await expect(main.getByRole('searchbox')).toHaveValue('tides');
   await expect(main.getByRole('link', { name: 'Car park' })).toBeHidden();
   await page.getByRole('button', { name: 'Choose a day' }).click();

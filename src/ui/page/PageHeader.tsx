@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { Link } from 'react-router';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -8,6 +8,7 @@ import { ChevronRightIcon } from '#ui/icons/icons.ts';
 export interface Crumb {
   label: string;
   to: string;
+  onClick?: (event: MouseEvent) => void;
 }
 
 interface PageHeaderProps {
@@ -60,9 +61,9 @@ export function PageHeader({
               className="vl-u2-page-header__crumbs"
               aria-label={crumbsLabel ?? t('common.breadcrumb')}
             >
-              {breadcrumb.map(({ label, to }) => (
+              {breadcrumb.map(({ label, to, onClick }) => (
                 <span key={to}>
-                  <Link className="vl-u2-page-header__crumb" to={to}>
+                  <Link className="vl-u2-page-header__crumb" to={to} onClick={onClick}>
                     {label}
                   </Link>
                   <ChevronRightIcon size={13} />

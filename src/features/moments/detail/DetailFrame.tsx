@@ -1,11 +1,12 @@
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { createPortal } from 'react-dom';
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { staysHere } from '#ui/environment/staysHere.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { MessagesSquareIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
@@ -56,6 +57,14 @@ export function DetailFrame({
   // Hide the breadcrumb while the title is being edited, to make space, and for a colleague's moment, which isn't in
   // the timeline.
   const showsBreadcrumb = inWorkspace && isPage && isOwn && !(editingTitle && tabletOrWider);
+  const { isFromTimeline = false } = (useLocation().state ?? {}) as { isFromTimeline?: boolean };
+  /** Goes back to the list from which the user has opened the moment, so that it keeps its search and its place. */
+  function returnToList(event: MouseEvent) {
+    if (!isFromTimeline || !staysHere(event)) return;
+    event.preventDefault();
+    // The second click of a double click would leave the list, too.
+    if (event.detail < 2) void navigate(-1);
+  }
   const title = <DetailTitle workspace={workspace} />;
   useFocusAfterEditing(workspace.rootRef, editingTitle ? 'h1 button' : undefined);
   const openBeside =
@@ -84,7 +93,9 @@ export function DetailFrame({
             )
           }
           breadcrumb={
-            showsBreadcrumb ? [{ label: t('timeline.title'), to: appRoutes.timeline }] : []
+            showsBreadcrumb
+              ? [{ label: t('timeline.title'), to: appRoutes.timeline, onClick: returnToList }]
+              : []
           }
           actions={
             !mobileHeader && (

@@ -84,7 +84,7 @@ export function useTimelineWorkspace() {
     if (!layout.wide) {
       // Keep the query in the URL, so that the search is still there when the user comes back.
       replaceQueryParam('q', filter.query.trim());
-      void navigate(appRoutes.moment(id));
+      void navigate(appRoutes.moment(id), { state: { isFromTimeline: true } });
       return;
     }
     // If the moment is already open, keep its tab and its place.
