@@ -83,3 +83,22 @@ test('keeps a typed name after a step back, offers it if the target has been del
   await button('Another').click();
   await expect.element(button('Next')).toBeDisabled();
 });
+
+test('finds people who are still being loaded', async () => {
+  storeTokens(await service.signIn('maud@example.com'));
+  const { loadProfile, loadAllRelations } = useProfileStore.getState();
+  await loadProfile({ force: true });
+  const [target] = useProfileStore.getState().profile!.relations;
+  renderElement(
+    <ToastProvider>
+      <Merging id={target!.relation_id} />
+    </ToastProvider>,
+  );
+  await service.script('GET /profile/relations', { held: true });
+  const loading = loadAllRelations();
+  await page.getByRole('searchbox').fill('Zoltan Dubois');
+  await expect.element(page.getByText('Loading…')).toBeVisible();
+  await service.release();
+  await loading;
+  await expect.element(page.getByRole('checkbox', { name: 'Zoltan Dubois' })).toBeVisible();
+});

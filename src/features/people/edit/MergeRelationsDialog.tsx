@@ -104,7 +104,11 @@ function MergeSteps(step: StepProps) {
 function PeopleChoice({ target, others, merge, onChange, saving, onClose }: StepProps) {
   const { t } = useTranslation();
   const { sourceIds, query } = merge;
+  const isLoading = useProfileStore((state) => state.loadingMoreRelations);
   const nameOf = nameAmong(t, [target, ...others]);
+  const matches = others
+    .filter(({ etag }) => etag)
+    .filter((other) => hasEveryWord([other.person_name, ...other.aliases], query));
   const toggle = (id: string) =>
     onChange({
       sourceIds: sourceIds.includes(id)
@@ -124,29 +128,31 @@ function PeopleChoice({ target, others, merge, onChange, saving, onClose }: Step
         />
       )}
       <ul className="-mx-2 max-h-[50vh] overflow-y-auto">
-        {others
-          .filter(({ etag }) => etag)
-          .filter((other) => hasEveryWord([other.person_name, ...other.aliases], query))
-          .map((other) => (
-            <li key={other.relation_id}>
-              <label className="vl-people__way cursor-pointer">
-                <input
-                  type="checkbox"
-                  className="size-4 accent-accent"
-                  checked={sourceIds.includes(other.relation_id)}
-                  onChange={() => toggle(other.relation_id)}
-                />
-                <span aria-hidden>
-                  <Avatar name={other.person_name} size={28} />
-                </span>
-                <span className="min-w-0 flex-1 truncate font-medium">{nameOf(other)}</span>
-                <span className="text-xs text-muted">
-                  {t('profile.personEvidenceCount', { n: other.evidence.length })}
-                </span>
-              </label>
-            </li>
-          ))}
+        {matches.map((other) => (
+          <li key={other.relation_id}>
+            <label className="vl-people__way cursor-pointer">
+              <input
+                type="checkbox"
+                className="size-4 accent-accent"
+                checked={sourceIds.includes(other.relation_id)}
+                onChange={() => toggle(other.relation_id)}
+              />
+              <span aria-hidden>
+                <Avatar name={other.person_name} size={28} />
+              </span>
+              <span className="min-w-0 flex-1 truncate font-medium">{nameOf(other)}</span>
+              <span className="text-xs text-muted">
+                {t('profile.personEvidenceCount', { n: other.evidence.length })}
+              </span>
+            </label>
+          </li>
+        ))}
       </ul>
+      {matches.length === 0 && (
+        <output className="text-muted">
+          {t(isLoading ? 'common.loading' : 'profilePeople.noMatch')}
+        </output>
+      )}
       <SheetActions
         busy={saving}
         disabled={!others.some(({ relation_id }) => sourceIds.includes(relation_id))}

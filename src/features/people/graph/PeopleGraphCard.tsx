@@ -73,6 +73,8 @@ export function PeopleGraphCard({
 
   const total = `${people.length + 1}${hasMore ? '+' : ''}`;
   const isEmpty = people.length === 0;
+  // While more people are being loaded, one of them may still match.
+  const noMatch = t(hasMore && loading ? 'common.loading' : 'profilePeople.noMatch');
 
   function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
     // React also calls this handler for keys that are pressed in a dialog of this card. Dialogs handle Escape
@@ -146,6 +148,7 @@ export function PeopleGraphCard({
             {view === 'list' && !isEmpty ? (
               <PeopleTable
                 people={filter.matches}
+                noMatch={noMatch}
                 selectedId={person?.id}
                 onSelect={(id) => toggle({ kind: 'person', id })}
                 busy={busy}
@@ -163,7 +166,7 @@ export function PeopleGraphCard({
                   onToggle={toggle}
                   onClear={clear}
                 />
-                <GraphHint isEmpty={isEmpty} isFound={filter.matches.length > 0} />
+                <GraphHint isEmpty={isEmpty} noMatch={filter.matches.length === 0 && noMatch} />
               </>
             )}
           </div>
@@ -208,10 +211,10 @@ function ClearSearchButton({ query, onClear }: { query: string; onClear: () => v
 }
 
 /** Explains the lines of the graph, or why no people are shown. */
-function GraphHint({ isEmpty, isFound }: { isEmpty: boolean; isFound: boolean }) {
+function GraphHint({ isEmpty, noMatch }: { isEmpty: boolean; noMatch: string | false }) {
   const { t } = useTranslation();
   if (isEmpty) return <p className="vl-people__hint">{t('profilePeople.emptyHint')}</p>;
-  if (!isFound) return <p className="vl-people__hint">{t('profilePeople.noMatch')}</p>;
+  if (noMatch) return <p className="vl-people__hint">{noMatch}</p>;
   return (
     <ul className="vl-people__hint">
       <li data-line="spoke">{t('profilePeople.myLinks')}</li>

@@ -10,12 +10,14 @@ interface PeopleTableProps {
   selectedId?: string;
   onSelect: (id: string) => void;
   busy: boolean;
+  /** Shown if there are no people. */
+  noMatch: string;
 }
 
 /** Lists the people in a table, beginning with those who have the most evidence. */
-export function PeopleTable({ people, selectedId, onSelect, busy }: PeopleTableProps) {
+export function PeopleTable({ people, selectedId, onSelect, busy, noMatch }: PeopleTableProps) {
   const { t } = useTranslation();
-  if (people.length === 0) return <p className="vl-people__hint">{t('profilePeople.noMatch')}</p>;
+  if (people.length === 0) return <p className="vl-people__hint">{noMatch}</p>;
   const sorted = byEvidence(people);
   const mostEvidence = sorted[0]!.ev.length;
   return (
