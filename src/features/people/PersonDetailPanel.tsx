@@ -59,6 +59,7 @@ export function PersonDetailPanel({
     ({ from_relation_id, to }) =>
       from_relation_id === person.id || (to.kind === 'relation' && to.relation_id === person.id),
   );
+  const areEdgesMissing = edgesLoading && related.length === 0;
   const evidence = newestFirst(relation.evidence).filter(
     (each) => each.quote || each.occurred_at || profileReferencePath(each),
   );
@@ -105,7 +106,8 @@ export function PersonDetailPanel({
       <section className="grid grid-cols-1 gap-2">
         <div className="flex flex-wrap items-center justify-between gap-2">
           <h4>
-            {t('profilePeople.related')} <span className="text-muted">{related.length}</span>
+            {t('profilePeople.related')}{' '}
+            {!areEdgesMissing && <span className="text-muted">{related.length}</span>}
           </h4>
           {isEditable && (
             <Button variant="ghost" size="sm" disabled={busy || edgesLoading} onClick={onNewEdge}>
@@ -114,7 +116,11 @@ export function PersonDetailPanel({
             </Button>
           )}
         </div>
-        {related.length === 0 && <p className="text-muted">{t('profilePeople.noEdges')}</p>}
+        {related.length === 0 && (
+          <p className="text-muted">
+            {t(areEdgesMissing ? 'common.loading' : 'profilePeople.noEdges')}
+          </p>
+        )}
         <ul className="-mx-2">
           {related.map((edge) => (
             <RelatedPerson
