@@ -202,6 +202,22 @@ test('records at once what is said after "Continue", and transcribes it as soon 
   await expect.poll(() => recorder().lastSavedMomentId).toBe(managed.kept.momentId);
 });
 
+test('saves a continued recording whose device has slept before the service was ready', async () => {
+  const { managed } = await loseRecording({ liveOnly: true });
+  await service.script('POST /realtime/recordings:attach', { delayMs: 4000 });
+  await recorder().startRecording({ continuedId: managed.id });
+  const { now } = Date;
+  const { getRealtimeRecording } = managedRecordingApi;
+  vi.spyOn(managedRecordingApi, 'getRealtimeRecording').mockImplementationOnce(async (...asked) => {
+    const response = await getRealtimeRecording(...asked);
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 11 * 60_000);
+    return response;
+  });
+  await expect.poll(recorder).toMatchObject({ phase: 'paused' });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(managed.kept.momentId);
+});
+
 test('continues an earlier recording at the second attempt, and does not leave it paused', async () => {
   const device = await loseRecording();
 

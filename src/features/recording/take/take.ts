@@ -135,8 +135,9 @@ export class Take implements CurrentTake {
 
   /** Throws if the start was cancelled. Called after each `await` of a start. */
   assertGoesOn = (): void => {
-    // The device may have slept since the click, or the user may have allowed the microphone only hours later.
-    if (!isStillWanted('continue', this.request.askedAt))
+    // The device may have slept since the click, or the user may have allowed the microphone only hours later. If sound is
+    // already being recorded, the recording must not be cancelled.
+    if (this.phase === 'starting' && !isStillWanted('continue', this.request.askedAt))
       this.cancelStart(new Error(t('errors.askedLongAgo')));
     this.signal.throwIfAborted();
     if (this.isCancelled || !this.isCurrent())
