@@ -20,6 +20,7 @@ import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
+import { relationsOf } from './relations.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
 export const edgesOf = (state: State) =>
@@ -111,10 +112,18 @@ export function joinPeople(
 /** Handles requests for edges, which say how the people around a user know each other. */
 export const edges: Controller = ({ state }) => {
   const collection = edgesOf(state);
-  const ends = ({ fromRelationId, to }: Pick<ProfileRelationEdge, 'fromRelationId' | 'to'>) => {
-    if (to.value && to.value !== fromRelationId) return { fromRelationId, to };
-    throw new HttpError(400, 'PROFILE_RELATION_EDGE_INVALID', 'An edge needs two different people');
-  };
+  const people = relationsOf(state);
+  function ends(
+    uid: number,
+    { fromRelationId, to }: Pick<ProfileRelationEdge, 'fromRelationId' | 'to'>,
+  ) {
+    if (!to.value || to.value === fromRelationId)
+      throw new HttpError(400, 'PROFILE_RELATION_EDGE_INVALID', 'An edge needs two people');
+    // `get` throws if the person has been deleted.
+    people.get(uid, fromRelationId);
+    if (to.case === 'toRelationId') people.get(uid, to.value);
+    return { fromRelationId, to };
+  }
 
   function list(call: ApiRequest) {
     const { relationId, page: pageRequest } = read(ListProfileRelationEdgesRequestSchema, call);
@@ -126,7 +135,7 @@ export const edges: Controller = ({ state }) => {
   function add(call: ApiRequest) {
     const request = read(CreateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description } = request;
-    const fields = { ...ends(request), roles, reciprocalRoles, description };
+    const fields = { ...ends(call.uid, request), roles, reciprocalRoles, description };
     return reply(ProfileRelationEdgeSchema, addEdge(state, call.uid, fields));
   }
 
@@ -134,7 +143,7 @@ export const edges: Controller = ({ state }) => {
     const request = read(UpdateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description, expectedEtag } = request;
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
-    const fields = { ...ends(request), roles, reciprocalRoles, description };
+    const fields = { ...ends(call.uid, request), roles, reciprocalRoles, description };
     const edge = withChanges(current, fields);
     touchProfile(state, call.uid);
     return reply(ProfileRelationEdgeSchema, collection.put(call.uid, edge.edgeId, edge));

@@ -117,6 +117,7 @@ test('keeps the edges and voiceprints of people who are merged', async () => {
     expectedEtag: ann.etag,
   });
   expect(body.relation).toMatchObject({ personName: 'Ann', aliases: ['Anna'] });
+  expect(await tie(bob.relationId, anna.relationId)).toMatchObject({ status: 404 });
   const ties = await ask(`GET /profile/relation-edges?relationId=${ann.relationId}`);
   expect(ties.body.edges).toMatchObject([
     { fromRelationId: bob.relationId, toRelationId: ann.relationId, description: 'Sing\nRow' },

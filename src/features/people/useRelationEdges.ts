@@ -4,7 +4,7 @@ import { peopleApi } from '#models/people/api.ts';
 import type { ProfileRelationEdgeInput } from '#models/people/calls.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
@@ -68,6 +68,8 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
         storeEdge(await saved);
       } catch (failure) {
         if (edge) await catchUp(failure, edge);
+        // Another device may have deleted one of the two people.
+        if (isNotFoundError(failure)) await useProfileStore.getState().loadProfile({ force: true });
         throw failure;
       }
     },

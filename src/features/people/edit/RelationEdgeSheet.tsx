@@ -1,5 +1,6 @@
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
+import { changeFailure } from '#features/profile/changeFailure.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
@@ -46,7 +47,10 @@ export function RelationEdgeSheet({
         saving={saving || links.loading}
         onCancel={onClose}
         onSubmit={async (input, form) => {
-          const isSaved = await save(() => links.save(input, form, edge), t('common.saveFailed'));
+          const isSaved = await save(
+            () => links.save(input, form, edge),
+            (failure) => changeFailure(failure, t('common.saveFailed')),
+          );
           if (isSaved) onClose();
           return isSaved;
         }}
