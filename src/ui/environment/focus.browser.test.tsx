@@ -31,6 +31,7 @@ test.each([
   ['is disabled', 'row', (button: HTMLElement) => button.setAttribute('disabled', '')],
   ['is removed', 'row', (button: HTMLElement) => button.remove()],
   ['is removed with its row', 'region', () => byId('row').remove()],
+  ['is hidden with its row', 'region', () => (byId('row').hidden = true)],
   [
     'loses the focus by the user',
     '',

@@ -2,7 +2,7 @@ import { awaitedHeading } from './awaitedHeading.ts';
 import { focusOn, layers } from './focusOn.ts';
 
 const isUsable = (element: Element) =>
-  element.isConnected && !element.matches(':disabled, [inert], [inert] *');
+  element.isConnected && !element.matches(':disabled, [inert], [inert] *, [hidden], [hidden] *');
 
 /** Returns the element and its ancestors, up to `end`. */
 function pathFrom(element: Element, end: Element): HTMLElement[] {
@@ -22,14 +22,14 @@ export interface FocusKeeper {
 }
 
 /**
- * Moves the focus to a surrounding element when the focused element is disabled or removed. Otherwise, keyboard users
- * would have to start again at the top of the page. `path` contains the focused element and its ancestors. If the
+ * Moves the focus to a surrounding element when the focused element is disabled, hidden or removed. Otherwise, keyboard
+ * users would have to start again at the top of the page. `path` contains the focused element and its ancestors. If the
  * element has already been removed, the focus moves at once.
  */
 export function keepFocus(region: HTMLElement, path: HTMLElement[] = []): FocusKeeper {
   /** The path of the element that had the focus before a dialog opened. Used if the dialog disappears. */
   let pathOutside = path;
-  /** The element that has the focus in place of the disabled or removed one. */
+  /** The element that has the focus in place of the disabled, hidden or removed one. */
   let standIn: HTMLElement | undefined;
   const heading = awaitedHeading(region);
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -85,7 +85,7 @@ export function keepFocus(region: HTMLElement, path: HTMLElement[] = []): FocusK
   changes.observe(region, {
     childList: true,
     subtree: true,
-    attributeFilter: ['disabled', 'inert', 'aria-hidden'],
+    attributeFilter: ['disabled', 'hidden', 'inert', 'aria-hidden'],
   });
   checkSoon();
   return {
