@@ -121,7 +121,7 @@ export function bindIdentity(state: State, uid: number, provider: Provider, subj
 }
 
 /** Returns the account that belongs to an address or phone number. Throws if there is none. */
-export function knownAccount(state: State, provider: Provider, subject: string) {
+export function requireAccount(state: State, provider: Provider, subject: string) {
   const account = findAccount(state, provider, subject);
   if (account) return account;
   throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');

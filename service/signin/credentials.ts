@@ -32,7 +32,7 @@ import {
   checkInvite,
   findAccount,
   isPasswordOf,
-  knownAccount,
+  requireAccount,
 } from './accounts.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
@@ -119,7 +119,7 @@ export const credentials: Controller = (context) => {
     const { email, phone, password } = read(LoginRequestSchema, call);
     const provider = email ? 'email' : 'phone';
     const subject = email || phone;
-    knownAccount(state, provider, subject);
+    requireAccount(state, provider, subject);
     // If the user has several accounts for this phone number, the password tells them apart.
     for (const { id } of accountsWith(state, provider, subject)) {
       if (!(await isPasswordOf(state, id, password))) continue;
@@ -132,7 +132,9 @@ export const credentials: Controller = (context) => {
   function loginByEmailCode(call: ApiRequest) {
     const { email, code, verificationId } = read(EmailCodeLoginRequestSchema, call);
     const proof = { to: email, purpose: 'login', code, verificationId } as const;
-    return sessions.start(codes.redeem(call, proof, () => knownAccount(state, 'email', email).id));
+    return sessions.start(
+      codes.redeem(call, proof, () => requireAccount(state, 'email', email).id),
+    );
   }
 
   /** Signs in with a phone number. If the number has no account, creates one. */

@@ -10,7 +10,7 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
-import { accountsOf, changeAccount, isPasswordOf, knownAccount } from './accounts.ts';
+import { accountsOf, changeAccount, isPasswordOf, requireAccount } from './accounts.ts';
 
 /**
  * Handles requests to set, change and reset a password. Hashing comes before the checks, because the account may change
@@ -28,14 +28,14 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, call);
     const password = await hashPassword(newPassword);
     const proof = { to: email, purpose: 'reset_password', code, verificationId } as const;
-    const reset = () => choose(knownAccount(state, 'email', email).id, password);
+    const reset = () => choose(requireAccount(state, 'email', email).id, password);
     return sessions.start(codes.redeem(call, proof, reset));
   }
 
   async function resetByPhone(call: ApiRequest) {
     const { phone, code, newPassword } = read(ResetPasswordWithPhoneRequestSchema, call);
     const password = await hashPassword(newPassword);
-    const reset = () => choose(knownAccount(state, 'phone', phone).id, password);
+    const reset = () => choose(requireAccount(state, 'phone', phone).id, password);
     return sessions.start(codes.redeem(call, { to: phone, purpose: 'sms', code }, reset));
   }
 

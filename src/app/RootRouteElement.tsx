@@ -1,5 +1,5 @@
 import { Outlet, useLocation } from 'react-router';
-import { conferenceShellMode } from '#features/conference/shellMode.ts';
+import { isConferenceInFrame } from '#features/conference/conferenceFrame.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMicrophoneUse } from '#features/microphone/inUse.ts';
@@ -46,7 +46,7 @@ function useHasFrame(): boolean {
   const isSignInSettled = useAuthStore(
     ({ bootstrapping, user }) => !bootstrapping && !needsOnboarding(user),
   );
-  if (frame === 'conference') return conferenceShellMode(state, signedIn) === 'app';
+  if (frame === 'conference') return isConferenceInFrame(state, signedIn);
   return frame === 'app' && signedIn && isSignInSettled;
 }
 

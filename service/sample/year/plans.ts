@@ -31,7 +31,7 @@ export function addGoals({ state }: Store, uid: number, days: number, random: Ra
       status: isDone ? ProfileGoalStatus.COMPLETED : ProfileGoalStatus.ACTIVE,
       progressTarget: target,
       progressCurrent: isDone ? target : random.below(target),
-      dueAt: timestampFromDate(clockIn(-Math.floor(6 - random.next() * 60), 18)),
+      dueAt: timestampFromDate(clockIn(Math.ceil(random.next() * 60) - 6, 18)),
     });
   }
 }

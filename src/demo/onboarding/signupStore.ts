@@ -19,10 +19,10 @@ export const sampleSignup: DemoSignup = {
 
 interface DemoSignupState {
   signup: DemoSignup | null;
-  openColdOnArrival: boolean;
+  isColdStartRequested: boolean;
 }
 
-const initialState = (): DemoSignupState => ({ signup: null, openColdOnArrival: false });
+const initialState = (): DemoSignupState => ({ signup: null, isColdStartRequested: false });
 
 /** Passes the answers of the onboarding demo to the persona demo. They are lost when the page is closed. */
 export const useDemoSignupStore = createSessionStore(initialState, (set, get) => ({
@@ -30,12 +30,12 @@ export const useDemoSignupStore = createSessionStore(initialState, (set, get) =>
     set({ signup: { ...signup, focus: [...signup.focus], hobbies: [...signup.hobbies] } }),
 
   /** Makes the persona demo begin with its questions. */
-  requestColdStart: (): void => set({ openColdOnArrival: true }),
+  requestColdStart: (): void => set({ isColdStartRequested: true }),
 
   /** Returns whether the persona demo should begin with its questions. Further calls return false. */
-  consumeArrival(): boolean {
-    const { openColdOnArrival } = get();
-    if (openColdOnArrival) set({ openColdOnArrival: false });
-    return openColdOnArrival;
+  takeColdStartRequest(): boolean {
+    const { isColdStartRequested } = get();
+    if (isColdStartRequested) set({ isColdStartRequested: false });
+    return isColdStartRequested;
   },
 }));

@@ -46,7 +46,7 @@ test('begins with the questions if this was requested, and lets the visitor answ
   await expect.element(button('唱歌')).toHaveAttribute('aria-pressed', 'true');
   await tab('冷启动').click();
   await expect.element(button('生成画像')).toBeVisible();
-  expect(useDemoSignupStore.getState().openColdOnArrival).toBe(false);
+  expect(useDemoSignupStore.getState().isColdStartRequested).toBe(false);
 });
 
 test('shows the profile of the persona that is selected in the gallery', async () => {

@@ -24,9 +24,10 @@ export function useImportantAnnouncement(userId: number, notice: RefObject<HTMLE
   const items = useAnnouncementStore((store) => store.items);
   const important = useMemo(() => items?.filter(({ priority }) => priority === 'high'), [items]);
 
+  // Another notice may hide this one. On the next page, that notice may be gone, so check again when `path` changes.
   useEffect(() => {
-    const isCovered = notice.current?.getClientRects().length === 0;
-    if (important && !document.hidden && !isCovered) addNoticedIds(key, important.map(idOf));
+    const isHidden = notice.current?.getClientRects().length === 0;
+    if (important && !document.hidden && !isHidden) addNoticedIds(key, important.map(idOf));
   }, [key, important, path, notice]);
   useEffect(() => storedTexts(key).follow(() => setHiddenIds(readNoticedIds(key))), [key]);
 

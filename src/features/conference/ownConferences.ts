@@ -33,8 +33,8 @@ export const useOwnConferences = createSessionStore(
       put(conference: ConferenceRecord): void {
         loader.repeatRunning();
         const { conference_id } = conference;
-        const replace = (withChange: ConferenceRecord) =>
-          withChange.conference_id === conference_id ? conference : withChange;
+        const replace = (each: ConferenceRecord) =>
+          each.conference_id === conference_id ? conference : each;
         set({ items: get().items?.map(replace) });
       },
     };

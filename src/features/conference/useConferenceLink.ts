@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { useLocation } from 'react-router';
-import { isInAppNavigationState } from './shellMode.ts';
+import { isInAppNavigationState } from './conferenceFrame.ts';
 
 export interface ConferenceLink {
   to: string;

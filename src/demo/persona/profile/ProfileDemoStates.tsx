@@ -47,12 +47,13 @@ function LoadingProfile() {
 
 /** Shows the profile page in the state that the visitor selects. */
 export function ProfileDemoStates({ art, type, onTypeChange }: ProfileDemoStatesProps) {
-  const [startsWithQuestions] = useState(() => useDemoSignupStore.getState().openColdOnArrival);
+  const [startsWithQuestions] = useState(() => useDemoSignupStore.getState().isColdStartRequested);
   const [state, setState] = useState<DemoState>(startsWithQuestions ? 'cold' : 'preview');
   const [isAsking, setAsking] = useState(startsWithQuestions);
   const [persona, setPersona] = useState<ColdStartPersona>();
   const [demoBar, setDemoBar] = useState<HTMLElement | null>(null);
-  useEffect(() => void useDemoSignupStore.getState().consumeArrival(), []);
+  // Remove the request only after rendering, because React may call the initializer of a state twice.
+  useEffect(() => void useDemoSignupStore.getState().takeColdStartRequest(), []);
 
   function choose(next: DemoState): void {
     setAsking(false);

@@ -45,7 +45,7 @@ onSessionReset(() => useAuthStore.setState(signedOut));
 function leaveWithOtherWindow(end: SessionEnd): void {
   const { authed, bootstrapping } = useAuthStore.getState();
   const userId = windowUserId()!;
-  // This tab was not open during the sign-out, but its storage may still hold drafts of the user.
+  // The browser has restored this tab after the sign-out, so its storage may still hold drafts of the user.
   if (!authed && !bootstrapping) return forgetOwnRecords(userId, 'window');
   const reason = end === 'accountDeleted' ? t('errors.accountDeleted') : undefined;
   clearTokens();
@@ -56,6 +56,7 @@ function leaveWithOtherWindow(end: SessionEnd): void {
 }
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
+// This call ends the session at once if it has ended elsewhere, so `authed` must be set before.
 onSignOutElsewhere(leaveWithOtherWindow);
 forgetExpiredRecords();
 

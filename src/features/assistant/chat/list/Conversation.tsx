@@ -21,7 +21,7 @@ import {
   type ChatTimelineEntry,
   needsTimeSeparator,
   profileChatTimeline,
-  withoutRefusalEcho,
+  withoutRefusalMessages,
 } from './timeline.ts';
 import { useLinkedMessage } from './useLinkedMessage.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -81,7 +81,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
   const inThread = place.kind === 'thread';
   const exporting = useThreadActivity((now) => key in now.exporting);
   const timeline = useMemo(
-    () => withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingId), proposals),
+    () => withoutRefusalMessages(profileChatTimeline(messages, proposals, resolvingId), proposals),
     [messages, proposals, resolvingId],
   );
   const shownInTimeline = new Set(

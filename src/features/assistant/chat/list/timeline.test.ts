@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ProfileChatToolProposal } from '../records.ts';
 import type { ChatMessageView } from '../threads/thread.ts';
-import { needsTimeSeparator, profileChatTimeline, withoutRefusalEcho } from './timeline.ts';
+import { needsTimeSeparator, profileChatTimeline, withoutRefusalMessages } from './timeline.ts';
 
 const start = Date.parse('2026-03-01T10:00:00Z');
 const at = (minute: number) => start + minute * 60_000;
@@ -91,8 +91,8 @@ test('keeps the order of the messages if the clock of a device is behind', () =>
 test('hides the message that the service adds for a refusal if a refused proposal is shown', () => {
   const echo = message('echo', 1, { role: 'user', text: ' 已拒绝建议的操作 ' });
   const rows = profileChatTimeline([echo], []);
-  expect(withoutRefusalEcho(rows, [])).toHaveLength(1);
-  expect(withoutRefusalEcho(rows, [proposal('a', 'discarded')])).toHaveLength(0);
+  expect(withoutRefusalMessages(rows, [])).toHaveLength(1);
+  expect(withoutRefusalMessages(rows, [proposal('a', 'discarded')])).toHaveLength(0);
 });
 
 test('shows the time above the first message and after a pause', () => {

@@ -16,10 +16,10 @@ const settledAt = ({ resolved_at, created_at }: ProfileChatToolProposal): number
  * The message that the service adds when the user refuses a proposal. It is hidden, because the proposal's card shows
  * the refusal.
  */
-const refusalEcho = '已拒绝建议的操作';
+const refusalMessage = '已拒绝建议的操作';
 
-const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
-  role === 'user' && text.trim() === refusalEcho;
+const isRefusalMessage = ({ role, text }: ChatMessageView): boolean =>
+  role === 'user' && text.trim() === refusalMessage;
 
 /**
  * Whether the user sent this message without deciding on the proposal. Times are compared only if there is no
@@ -27,7 +27,7 @@ const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
  */
 function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageView): boolean {
   const { role, passedOver, at } = message;
-  if (role !== 'user' || isRefusalEcho(message)) return false;
+  if (role !== 'user' || isRefusalMessage(message)) return false;
   return passedOver?.includes(proposal.proposal_id) ?? Date.parse(proposal.created_at ?? '') < at;
 }
 
@@ -65,12 +65,12 @@ export function profileChatTimeline(
   return rows.toSorted((one, other) => one.at - other.at || one.order - other.order);
 }
 
-export function withoutRefusalEcho(
+export function withoutRefusalMessages(
   timeline: ChatTimelineEntry[],
   proposals: readonly ProfileChatToolProposal[],
 ): ChatTimelineEntry[] {
   if (!proposals.some(({ status }) => status === 'discarded')) return timeline;
-  return timeline.filter((row) => row.kind === 'proposal' || !isRefusalEcho(row.message));
+  return timeline.filter((row) => row.kind === 'proposal' || !isRefusalMessage(row.message));
 }
 
 const pauseMs = 300_000;
