@@ -110,16 +110,20 @@ test('shows an appointment from the assistant at once', async () => {
   await expect.element(button('Edit Cocoa')).toBeVisible();
 });
 
-test('keeps a new start from another device if the user changes only the title', async () => {
+test('keeps a new start from another device, even if that device then deletes the appointment', async () => {
   const { schedule_id, etag, content } = await plan('Tea', timeIn(24 * 60), timeIn(23 * 60));
   show(<SchedulesPage />);
   await button('Edit Tea').click();
   await title().fill('Cocoa');
   const moved = { ...content, start_at: timeIn(48 * 60) };
   const theirs = { content: moved, reminders: [{ remind_at: timeIn(47 * 60) }] };
-  await schedulesApi.updateScheduleEvent(schedule_id, { ...theirs, status: 'scheduled' }, etag);
+  const input = { ...theirs, status: 'scheduled' } as const;
+  const latest = await schedulesApi.updateScheduleEvent(schedule_id, input, etag);
   await save();
   await expect.element(page.getByText(/just been changed elsewhere/)).toBeVisible();
+  await schedulesApi.deleteScheduleEvent(schedule_id, latest.etag);
+  await save();
+  await expect.element(button('Edit Tea')).not.toBeInTheDocument();
   await save();
   await expect.element(title()).not.toBeInTheDocument();
   const { items } = await schedulesApi.listScheduleEvents();

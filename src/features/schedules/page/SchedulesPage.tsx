@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
@@ -35,15 +36,17 @@ export default function SchedulesPage() {
   /** The service reminds phones that allow notifications, even while the application is closed. */
   const isAlwaysReminded = phone.value?.notifications === 'granted';
   const [confirm, dialog] = useConfirm();
-  /** Set while the form is open. `event` is undefined for a new appointment. */
-  const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
+  /** Set while the form is open. `event` is undefined for a new appointment. `formId` is new for each opening. */
+  const [edited, setEdited] = useState<{ event?: ScheduleEvent; formId: string }>();
   const latestEdited = useLatest(edited);
   const editedNow = schedules.value?.find(
     ({ schedule_id }) => schedule_id === edited?.event?.schedule_id,
   );
+  // Keep the latest version. If another device then deletes the appointment, saving the form creates it again.
+  if (edited && editedNow && editedNow !== edited.event) setEdited({ ...edited, event: editedNow });
   const [shownId, setShownId] = useState<string>();
   function edit(event?: ScheduleEvent): void {
-    setEdited((last) => ({ event, number: (last?.number ?? 0) + 1 }));
+    setEdited({ event, formId: randomUuid() });
     setShownId(undefined);
   }
   const returnFocus = useFocusReturn(edited !== undefined);
@@ -81,13 +84,13 @@ export default function SchedulesPage() {
       {edited && dueReminders}
       {edited && (
         <ScheduleEditor
-          key={edited.number}
-          event={editedNow ?? edited.event}
+          key={edited.formId}
+          event={edited.event}
           onSave={async (submitted) => {
             const saved = await saveDraft(submitted, edited.event);
             showToast(t('common.saved'), 'success');
             // The user may have opened another form during the request.
-            if (latestEdited.current === edited) close(saved);
+            if (latestEdited.current?.formId === edited.formId) close(saved);
           }}
           onCancel={() => close(edited.event)}
         />
