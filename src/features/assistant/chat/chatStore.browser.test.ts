@@ -64,7 +64,7 @@ async function restoredDraft(): Promise<string> {
   return activeThread(reloaded.getState()).draft.text;
 }
 
-test('removes a draft that another window has sent, unless the user has changed it there', async () => {
+test('removes only the draft that another window has sent, unless the user has changed it', async () => {
   // Returns each message, as if it came from another window.
   const windows = new BroadcastChannel('vorlane-sent-questions');
   windows.onmessage = ({ data }) => windows.postMessage(data);
@@ -81,6 +81,16 @@ test('removes a draft that another window has sent, unless the user has changed 
   await store().ask(question, thread().key, draft());
   await expect.poll(() => draftIn(same).text).toBe('');
   expect(draftIn(changed).text).toBe(`${question} And when`);
+
+  // The same text in a new thread is another draft.
+  const writeIn = ({ useChatStore: { getState } }: typeof same) =>
+    getState().changeDraft(getState().activeKey, { text: question });
+  await changed.useChatStore.getState().openThread(thread().threadId!);
+  [same, changed].forEach(writeIn);
+  write(question);
+  await store().ask(question, thread().key, draft());
+  await expect.poll(() => draftIn(changed).text).toBe('');
+  expect(draftIn(same).text).toBe(question);
 });
 
 test('resumes an interrupted answer without repeating or losing a word', async () => {

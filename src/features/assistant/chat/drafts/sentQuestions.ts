@@ -1,11 +1,10 @@
 import { openChannel } from '#base/openChannel.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
-/** A question that the service has received, and the thread in which the user asked it. */
+/** A question that the service has received, and the place in which this device has stored it as a draft. */
 interface SentQuestion {
   text: string;
-  threadId?: string;
-  projectId?: string;
+  place: string;
 }
 
 const otherWindows = openChannel('vorlane-sent-questions');

@@ -67,11 +67,10 @@ export function threadsIn(
   }
 
   // Another window may have restored and sent the same draft. Keep a draft that differs in any way.
-  onSentElsewhere(({ text, threadId, projectId }) => {
-    for (const thread of threadsOfProject(get().threads, projectId)) {
-      const isSameThread = !thread.threadId || thread.threadId === threadId;
-      if (!isSameThread || !isSameJson(thread.draft, { ...emptyDraft, text })) continue;
-      drafts.forgetSent(placeOf(thread));
+  onSentElsewhere(({ text, place }) => {
+    for (const thread of get().threads.filter((each) => placeOf(each) === place)) {
+      if (!isSameJson(thread.draft, { ...emptyDraft, text })) continue;
+      drafts.forgetSent(place);
       changeDraft(thread.key, emptyDraft);
     }
   }, signal);

@@ -7,6 +7,7 @@ import {
 } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import { executionModeOf } from '../chatState.ts';
+import { placeOf } from '../drafts/savedDrafts.ts';
 import { announceSent } from '../drafts/sentQuestions.ts';
 import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
@@ -62,9 +63,10 @@ export function turnStream(threads: Threads) {
 
   function markReceived(question: SentQuestion): void {
     question.isReceived = true;
-    const { unreceivedText: text, threadId, projectId } = find(question.key) ?? {};
+    const thread = find(question.key);
     change(question.key, { unreceivedText: undefined });
-    if (text) announceSent({ text, threadId, projectId });
+    if (thread?.unreceivedText)
+      announceSent({ text: thread.unreceivedText, place: placeOf(thread) });
   }
 
   async function streamAnswer(question: SentQuestion): Promise<void> {
@@ -86,9 +88,10 @@ export function turnStream(threads: Threads) {
       },
       onSessionId(sessionId) {
         if (signal.aborted) return;
+        // The first question of a thread was stored as the draft of a new thread, so do this before the id is set.
+        markReceived(question);
         setThreadId(key, sessionId);
         remember(question);
-        markReceived(question);
       },
       onRetry: answer.onRetry,
     });
