@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useId, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
@@ -27,23 +27,23 @@ function SpeakersLeft({ review }: { review: SpeakerReviewState }) {
 }
 
 interface SpeakerNameChoiceProps {
+  fieldRef: RefObject<HTMLInputElement | null>;
   review: SpeakerReviewState;
   onConfirm: () => void;
 }
 
 /** Renders the name field for the current speaker, and the tabs of the other speakers. */
-export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps) {
+export function SpeakerNameChoice({ fieldRef, review, onConfirm }: SpeakerNameChoiceProps) {
   const { t } = useTranslation();
   const fieldId = useId();
-  const field = useRef<HTMLInputElement>(null);
   const { current, selectable, draft, saving } = review;
   const [typed, setTyped] = useState<{ speakerId: string; name: string }>();
   const speakerId = current?.speaker_id;
-  /** After the user has confirmed a name with Enter, the next keys are meant for the next speaker. */
+  /** After the user has confirmed a name, the next keys are meant for the next speaker. */
   const expectTyping = useEffectEvent(() => {
-    if (!speakerId || field.current !== document.activeElement) return;
+    if (!speakerId || fieldRef.current !== document.activeElement) return;
     // Typing replaces the suggested name.
-    field.current?.select();
+    fieldRef.current?.select();
     // Stay at this speaker, even if saving the last name fails.
     review.selectSpeaker(speakerId);
   });
@@ -72,7 +72,7 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
         )}
       </div>
       <input
-        ref={field}
+        ref={fieldRef}
         id={fieldId}
         className="vl-input"
         value={hasName ? draft.display_name : ''}

@@ -1,4 +1,4 @@
-import { useId } from 'react';
+import { type MouseEvent, useId, useRef } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -39,9 +39,17 @@ function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
   // next speaker.
   const isRead = useIsRead(current?.speaker_id);
   const confirm = () => void (isRead && review.confirmCurrent());
+  const nameField = useRef<HTMLInputElement>(null);
+  /**
+   * Lets the user type the next name at once. If the clicked button kept the focus, a space in that name would press it.
+   * Does nothing on touch devices, because the on-screen keyboard would cover the next speaker.
+   */
+  function focusName({ detail: clicks }: MouseEvent): void {
+    if (clicks > 0 && !window.matchMedia('(pointer: coarse)').matches) nameField.current?.focus();
+  }
   return (
     <>
-      <SpeakerNameChoice review={review} onConfirm={confirm} />
+      <SpeakerNameChoice fieldRef={nameField} review={review} onConfirm={confirm} />
       <VoiceprintPicker review={review} />
       {!review.identityLocked && (
         <div className="grid gap-1.5">
@@ -59,14 +67,22 @@ function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
         <Button
           variant="ghost"
           disabled={saving}
-          onClick={() => {
+          onClick={(event) => {
+            focusName(event);
             review.dismissError();
             review.skipCurrent();
           }}
         >
           {t('speakerReview.skip')}
         </Button>
-        <Button loading={saving} aria-disabled={!isRead || undefined} onClick={confirm}>
+        <Button
+          loading={saving}
+          aria-disabled={!isRead || undefined}
+          onClick={(event) => {
+            focusName(event);
+            confirm();
+          }}
+        >
           <CheckIcon size={16} />
           {t(selectable.length > 1 ? 'speakerReview.confirmNext' : 'speakerReview.confirmDone')}
         </Button>

@@ -168,7 +168,7 @@ test('lets the user name the next speaker while a name is being saved, and retur
   const refuse = await holdNextSave();
   await confirm.click();
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
-  await name.fill('Agnes');
+  await userEvent.keyboard('Agnes');
   const asksToStay = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(asksToStay()).toBe(true);
   await refuse();
@@ -238,6 +238,7 @@ test('saves a name again after a conflict, and shows a message if that fails, to
   await expect
     .poll(() => toasts.mock.lastCall)
     .toEqual(['The speakers have changed in the meantime. Check the name and save again.']);
+  await page.getByRole('tab', { name: 'Agnes' }).click();
   await expect.element(name).toHaveValue('Agnes');
   await service.script(change, conflict);
   await confirm.click();
