@@ -31,7 +31,7 @@ test('combines two changes at once into one step of the history', async () => {
 test('adds no step to the history for typing or for the share sheet', async () => {
   const { router, shows, update } = open('/meetings?view=list');
   await shows('?view=list');
-  update({ q: 'tide' }, true);
+  update({ q: 'tide' }, { replace: true });
   await shows('?view=list&q=tide');
   update({ share: 'harbour-day' });
   await shows('?view=list&q=tide&share=harbour-day');

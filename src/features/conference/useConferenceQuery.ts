@@ -5,7 +5,7 @@ import { useLatestLocation } from '#routing/navigation.ts';
 /** Changes to the query of the address. Null or an empty string removes a parameter. */
 export type QueryPatch = Record<string, string | null>;
 
-export type UpdateQuery = (patch: QueryPatch, replace?: boolean) => void;
+export type UpdateQuery = (patch: QueryPatch, options?: { replace?: boolean }) => void;
 
 function patched(query: string, patch: QueryPatch): string {
   const names = new URLSearchParams(query);
@@ -24,7 +24,7 @@ export function useConferenceQuery(): { query: URLSearchParams; updateQuery: Upd
   const pending = useRef<{ location: Location; query: string }>(undefined);
 
   const updateQuery = useCallback<UpdateQuery>(
-    (patch, replace = false) => {
+    (patch, { replace = false } = {}) => {
       const location = latest.current;
       const earlier = pending.current?.location === location ? pending.current.query : undefined;
       const before = earlier ?? patched(location.search, {});

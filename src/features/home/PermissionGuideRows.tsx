@@ -26,7 +26,7 @@ export function PermissionGuideRows({ guide, snapshot, texts }: PermissionGuideR
   const { t } = useTranslation();
   const { busy } = guide;
   const { platform, microphone, notifications, storage, systemAudio } = snapshot;
-  const isPhone = platform === 'android' || platform === 'harmony';
+  const isAndroidOrHarmony = platform === 'android' || platform === 'harmony';
 
   /** After the user has denied a permission, it can be granted only in the system's settings. */
   const actionFor = (state: PermissionState, hasSettings = true): string | undefined => {
@@ -35,8 +35,9 @@ export function PermissionGuideRows({ guide, snapshot, texts }: PermissionGuideR
     return t(inSettings ? 'record.permission.openSettings' : 'record.guide.allow');
   };
 
-  const microphoneAction = actionFor(microphone, isPhone);
-  const needsPage = texts === 'web' || texts === 'iphone';
+  const microphoneAction = actionFor(microphone, isAndroidOrHarmony);
+  /** Whether the recording pauses or ends if the user leaves the page. */
+  const needsOpenPage = texts === 'web' || texts === 'iphone';
   // Phone browsers have their own text, because a phone may turn off the microphone while the page is in the
   // background.
   const isInPhoneBrowser = texts === 'web' && isMobileUserAgent(navigator.userAgent);
@@ -93,7 +94,8 @@ export function PermissionGuideRows({ guide, snapshot, texts }: PermissionGuideR
             ? 'record.guide.web.phoneDescription'
             : `record.guide.${texts}.backgroundDescription`,
         )}
-        state={needsPage ? 'unsupported' : 'granted'}
+        // Only a recording that continues in the background gets the mark "Allowed".
+        state={needsOpenPage ? 'unsupported' : 'granted'}
         busy={busy}
       />
     </ul>

@@ -10,7 +10,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
-import { useMissedPart } from '#ui/page/useMissedPart.ts';
+import { useCloseAfterLoadFailure } from '#ui/page/useCloseAfterLoadFailure.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -30,7 +30,7 @@ const prepareMarkdown = async () =>
   (await import('#ui/markdown/prepareMarkdown.ts')).prepareMarkdown();
 
 function ComposerStandIn(form: StandInProps & { open?: boolean; onClose?: () => void }) {
-  useMissedPart(form);
+  useCloseAfterLoadFailure(form);
   return <PendingDialog {...form} />;
 }
 

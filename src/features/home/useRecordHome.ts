@@ -79,7 +79,7 @@ export function useRecordHome() {
   useAsrModelPreparation();
 
   useEffect(() => {
-    useRecorderStore.getState().resetIdle();
+    useRecorderStore.getState().clearIfIdle();
     void useMomentStore.getState().loadMoments();
   }, []);
   // Another device may delete the moment that was just recorded.

@@ -4,7 +4,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import type { Phase } from './state.ts';
 
 const host = installMobileShell({ platform: 'ios', microphone: 'granted' });
-const { installPhoneAudioSession, interruptCaptureInput, observeCaptureFrame } =
+const { installPhoneAudioSession, pauseIfPhoneTookMicrophone, observeCaptureFrame } =
   await import('./phoneAudioSession.ts');
 
 const silence = new Uint8Array(6400);
@@ -54,10 +54,10 @@ test.each([
   async (_, isNative) => {
     const { state, emitPhase } = observe({ isNative });
     await Promise.resolve();
-    expect(interruptCaptureInput()).toBe(isNative);
+    expect(pauseIfPhoneTookMicrophone()).toBe(isNative);
     emitPhase('interrupted');
     expect(state.phase).toBe('paused');
-    expect(interruptCaptureInput()).toBe(true);
+    expect(pauseIfPhoneTookMicrophone()).toBe(true);
     emitPhase('resumable');
     await expect.poll(() => state.phase).toBe('recording');
 
@@ -142,7 +142,7 @@ test('the native recorder of an iPhone continues while the page is hidden', asyn
 test('the native recorder of an Android phone continues when the page is visible again', async () => {
   installMobileShell({ microphone: 'granted' });
   const { state } = observe({ isNative: true });
-  expect(interruptCaptureInput()).toBe(true);
+  expect(pauseIfPhoneTookMicrophone()).toBe(true);
   expect(state.phase).toBe('paused');
   document.dispatchEvent(new Event('visibilitychange'));
   await expect.poll(() => state.phase).toBe('recording');

@@ -215,4 +215,4 @@ export const observeCaptureFrame = (frame: Uint8Array, time = Date.now()): boole
   current?.isMicrophoneLost(frame, time) ?? false;
 
 /** Pauses the recording if the phone has interrupted the microphone. Returns whether it has. */
-export const interruptCaptureInput = (): boolean => current?.interruptInput() ?? false;
+export const pauseIfPhoneTookMicrophone = (): boolean => current?.interruptInput() ?? false;

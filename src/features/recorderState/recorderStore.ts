@@ -106,7 +106,7 @@ const actions = {
    * Clears the live view if the recorder is idle. The error of the last start stays, because the user may not have read
    * it yet.
    */
-  resetIdle(): void {
+  clearIfIdle(): void {
     const { error, permissionIssue } = get();
     if (isRecorderBusy(get())) return;
     writeRecorder({ ...emptyRecording(), error, permissionIssue, minimized: false });

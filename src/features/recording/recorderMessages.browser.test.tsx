@@ -109,7 +109,7 @@ test('shows why a recording did not begin until the user closes the message', as
   const notice = page.getByText('The service is away');
   writeRecorder({ error: 'The service is away' });
   await expect.element(notice).toBeVisible();
-  useRecorderStore.getState().resetIdle();
+  useRecorderStore.getState().clearIfIdle();
   await page.getByRole('button', { name: t('common.close') }).click();
   await expect.element(notice).not.toBeInTheDocument();
   expect(useRecorderStore.getState().error).toBeUndefined();

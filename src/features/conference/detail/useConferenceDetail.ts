@@ -52,7 +52,7 @@ export function useConferenceDetail(slug: string) {
     selectVenue: (id?: number) =>
       updateQuery({ venue: id ? String(id) : 'all', day: null, q: null, track: null }),
     selectTrack: (name: string) => updateQuery({ track: name }),
-    setSearch: (text: string) => updateQuery({ q: text }, true),
+    setSearch: (text: string) => updateQuery({ q: text }, { replace: true }),
     setView: (view: 'list' | 'calendar') => updateQuery({ view }),
   };
 }

@@ -54,7 +54,7 @@ export function useConferenceDirectory() {
   return {
     list,
     search,
-    setSearch: (text: string) => updateQuery({ q: text }, true),
+    setSearch: (text: string) => updateQuery({ q: text }, { replace: true }),
     found,
     selected: found.find((conference) => conference.slug === slug) ?? found[0],
     select: (conference: ConferenceRecord) => updateQuery({ conference: conference.slug }),

@@ -4,8 +4,8 @@ import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewh
 import { expectMicrophone } from '#features/microphone/devices/openAhead.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import {
-  completeRetainedBroadcast,
-  retryRetainedBroadcastCompletions,
+  completeBroadcast,
+  completeStoppedBroadcasts,
 } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { removeStopMarker } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
@@ -100,7 +100,7 @@ async function takeOver(
   if (!isOwn) await expectTransport(theirs);
   output.expectPage();
   expectWanted(agreedAt);
-  await completeRetainedBroadcast(userId, theirs);
+  await completeBroadcast(userId, theirs);
   const ended = { target: theirs, stopped: true, stoppedAtMs: Date.now() };
   show(ended);
   return ended;
@@ -139,7 +139,7 @@ async function send(shown: Shown, parts: StartParts): Promise<void> {
   await expectMicrophone();
   expectWanted(beganAt);
   // The service opens no new broadcast beside an open one, so first repeat failed requests to end earlier broadcasts.
-  if (isNew) await retryRetainedBroadcastCompletions(userId, newTarget);
+  if (isNew) await completeStoppedBroadcasts(userId, newTarget);
   const broadcast_id = await openBroadcast(newTarget);
   const begun = !isOpened(newTarget) && { broadcast_started_at: new Date().toISOString() };
   const broadcast = { ...target, ...begun, broadcast_id };

@@ -9,7 +9,7 @@ import { writeConferenceTranslationLanguages } from '#features/conference/transl
 import { associateRecording } from '#features/continuity/opening/associations.ts';
 import { loudness } from '#features/microphone/sources/testSound.ts';
 import { showConferenceLoss } from '#features/recorderState/changes.ts';
-import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
 import {
   readConferenceRecordingPointer,
@@ -88,7 +88,7 @@ const requestsTo = async (call: string) =>
 async function endElsewhere(): Promise<void> {
   await service.script(complete, { body: { broadcastId: '3' } });
   const userId = useAuthStore.getState().user!.id;
-  await completeRetainedBroadcast(userId, { ...testTarget, broadcast_id: 3 });
+  await completeBroadcast(userId, { ...testTarget, broadcast_id: 3 });
 }
 
 beforeEach(async () => {

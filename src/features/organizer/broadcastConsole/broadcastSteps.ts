@@ -5,7 +5,7 @@ import { watchSleep } from '#base/watchSleep.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
-import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
@@ -150,7 +150,7 @@ export class BroadcastSteps {
       if (isRecordedHere) recorder().stopRecording('console');
       const outcomes = await Promise.allSettled([
         this.#output.stop(),
-        completeRetainedBroadcast(userId, target),
+        completeBroadcast(userId, target),
       ]);
       const failed = outcomes.find((outcome) => outcome.status === 'rejected');
       if (failed) throw failed.reason;

@@ -1,5 +1,5 @@
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
-import { retryRetainedBroadcastCompletions } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { completeStoppedBroadcasts } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { hasConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -85,7 +85,7 @@ async function findSession(
  */
 async function endEarlierBroadcasts(userId: number, ids: ConferenceSessionIds): Promise<boolean> {
   await takeBackStarts(userId, ids);
-  return retryRetainedBroadcastCompletions(userId, ids);
+  return completeStoppedBroadcasts(userId, ids);
 }
 
 /**

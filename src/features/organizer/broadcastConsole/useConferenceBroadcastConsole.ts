@@ -159,7 +159,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
 
   useEffect(() => {
     const recorder = useRecorderStore.getState();
-    recorder.resetIdle();
+    recorder.clearIfIdle();
     // Remove errors from other pages, because they have nothing to do with this broadcast.
     if (!isRecording(recorder)) recorder.clearError();
     return steps.open();

@@ -1,4 +1,4 @@
-import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import {
   type BroadcastIds,
   markBroadcastStopped,
@@ -11,7 +11,7 @@ export async function withdrawBroadcast(userId: number, broadcast: BroadcastIds)
   markBroadcastStopped(userId, broadcast);
   const { conference_id, session_id, broadcast_id } = broadcast;
   try {
-    await completeRetainedBroadcast(userId, broadcast);
+    await completeBroadcast(userId, broadcast);
     await organizerBroadcastApi.detachSessionMoment(conference_id, session_id, broadcast_id);
   } catch {
     // At worst, an empty broadcast remains in the organizers' list.

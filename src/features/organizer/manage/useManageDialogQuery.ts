@@ -1,6 +1,10 @@
 import { useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { type QueryPatch, useConferenceQuery } from '#features/conference/useConferenceQuery.ts';
+import {
+  type QueryPatch,
+  type UpdateQuery,
+  useConferenceQuery,
+} from '#features/conference/useConferenceQuery.ts';
 import { useCurrentPath, useLatestLocation } from '#routing/navigation.ts';
 import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -15,7 +19,7 @@ export type ManageDialog =
 
 export interface ManageDialogs {
   query: URLSearchParams;
-  update: (patch: QueryPatch, replace?: boolean) => void;
+  update: UpdateQuery;
   /**
    * Returns for which session or venue a dialog is open, as in the URL: an id, "new", or an empty text. Undefined if the
    * dialog is closed.
@@ -83,7 +87,7 @@ export function useManageDialogQuery(): ManageDialogs {
       const isStillOpen = ['dialog', 'target'].every(
         (name) => latest?.get(name) === query.get(name),
       );
-      if (isStillOpen) update({ dialog: null, target: null }, true);
+      if (isStillOpen) update({ dialog: null, target: null }, { replace: true });
     },
   };
 }

@@ -34,7 +34,7 @@ async function reattach(
 ): Promise<void> {
   const assertActive = () => {
     assertGoesOn();
-    // The recording may have begun already, see `transcribeOnceReady`.
+    // A continued recording doesn't wait long for the service, so the user may have paused the recording already.
     if (isPaused(useRecorderStore.getState()) || channel.slowRecovery)
       throw new Error('The recording was paused, or continues without live transcription');
   };
@@ -72,8 +72,8 @@ function explainWait(failure: unknown): never {
 }
 
 /**
- * Waits until the service accepts audio, because nothing is captured before that. Returns at once if the service
- * doesn't manage the recording.
+ * Waits until the service accepts live audio. A new recording begins only then. Returns at once if the service doesn't
+ * manage the recording.
  */
 export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
   const { managed } = channel;

@@ -54,7 +54,7 @@ async function requestCompletion(broadcast: BroadcastIds): Promise<void> {
 }
 
 /** Reports the end of a broadcast to the service, and then deletes what this device had stored to continue it. */
-export const completeRetainedBroadcast = sessionFlight(
+export const completeBroadcast = sessionFlight(
   async (userId: number, broadcast: BroadcastIds): Promise<void> => {
     if (getSignedInUserId() !== String(userId)) throw ownerChanged();
     const isOurs = sessionGuard();
@@ -72,13 +72,13 @@ export const completeRetainedBroadcast = sessionFlight(
  * Completes all broadcasts that were stopped on this device. Returns whether there were any. With `session`, only that
  * session's broadcasts count, and also one that has already ended.
  */
-export async function retryRetainedBroadcastCompletions(
+export async function completeStoppedBroadcasts(
   userId: number,
   session?: ConferenceSessionIds,
 ): Promise<boolean> {
   const broadcasts = readStoppedBroadcasts(userId, session);
   const outcomes = await Promise.allSettled(
-    broadcasts.map((broadcast) => completeRetainedBroadcast(userId, broadcast)),
+    broadcasts.map((broadcast) => completeBroadcast(userId, broadcast)),
   );
   const failed = outcomes.find(({ status }) => status === 'rejected');
   if (failed) throw (failed as PromiseRejectedResult).reason;
@@ -89,6 +89,6 @@ export async function retryRetainedBroadcastCompletions(
 export function startBroadcastCompletionRetry(userId: number): () => void {
   const isOurs = sessionGuard();
   return pollWhileOnline(async () => {
-    if (isOurs()) await retryRetainedBroadcastCompletions(userId);
+    if (isOurs()) await completeStoppedBroadcasts(userId);
   }, retryIntervalMs);
 }

@@ -7,9 +7,9 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { useRecorderStore, writeRecorder } from '../recorderStore.ts';
 import { attachConferenceMoment } from './attachMoment.ts';
 import {
-  completeRetainedBroadcast,
+  completeBroadcast,
   onBroadcastCompleted,
-  retryRetainedBroadcastCompletions,
+  completeStoppedBroadcasts,
 } from './broadcastCompletion.ts';
 import { isBroadcastEnded, markBroadcastStopped } from './broadcastMarkers.ts';
 import {
@@ -50,17 +50,14 @@ test('completes an ended broadcast once, even if two callers ask for it at the s
   saveConferenceRecordingPointer(7, target);
   markBroadcastStopped(7, target);
   await service.script(`POST ${completion}`, { body: { broadcastId: '3' } });
-  await Promise.all([
-    completeRetainedBroadcast(7, target),
-    retryRetainedBroadcastCompletions(7, target),
-  ]);
+  await Promise.all([completeBroadcast(7, target), completeStoppedBroadcasts(7, target)]);
   expect(await completions()).toBe(1);
   expect(completed).toHaveBeenCalledTimes(1);
   expect(isBroadcastEnded(7, target)).toBe(true);
   expect(readConferenceRecordingPointer()).toBeUndefined();
 
-  expect(await retryRetainedBroadcastCompletions(7)).toBe(false);
-  expect(await retryRetainedBroadcastCompletions(7, target)).toBe(true);
+  expect(await completeStoppedBroadcasts(7)).toBe(false);
+  expect(await completeStoppedBroadcasts(7, target)).toBe(true);
   stop();
 });
 
@@ -69,29 +66,29 @@ test('completes a broadcast despite a damaged entry beside it, and leaves those 
   markBroadcastStopped(7, target);
   markBroadcastStopped(77, target);
   await service.script(`POST ${completion}`, { body: { broadcastId: '3' } }, 2);
-  expect(await retryRetainedBroadcastCompletions(7)).toBe(true);
+  expect(await completeStoppedBroadcasts(7)).toBe(true);
   expect(isBroadcastEnded(7, target)).toBe(true);
-  expect(await retryRetainedBroadcastCompletions(7)).toBe(false);
+  expect(await completeStoppedBroadcasts(7)).toBe(false);
   expect(isBroadcastEnded(77, target)).toBe(false);
-  await expect(completeRetainedBroadcast(77, target)).rejects.toThrow('Broadcast owner changed');
+  await expect(completeBroadcast(77, target)).rejects.toThrow('Broadcast owner changed');
   expect(await completions()).toBe(1);
 });
 
 test('treats a broadcast that the service no longer knows as over, and throws on any other failure', async () => {
   markBroadcastStopped(7, target);
   await service.script(`POST ${completion}`, { status: 503 });
-  await expect(retryRetainedBroadcastCompletions(7, target)).rejects.toMatchObject({
+  await expect(completeStoppedBroadcasts(7, target)).rejects.toMatchObject({
     response: { status: 503 },
   });
   await service.script(`POST ${completion}`, { status: 404 });
-  expect(await retryRetainedBroadcastCompletions(7, target)).toBe(true);
+  expect(await completeStoppedBroadcasts(7, target)).toBe(true);
   expect(isBroadcastEnded(7, target)).toBe(true);
 });
 
 test('does not complete a broadcast if its user signs out during the request', async () => {
   markBroadcastStopped(7, target);
   await service.script(`POST ${completion}`, { held: true, body: { broadcastId: '3' } });
-  const completing = completeRetainedBroadcast(7, target);
+  const completing = completeBroadcast(7, target);
   await expect.poll(completions).toBe(1);
   resetSession();
   await Promise.all([expect(completing).rejects.toThrow(), service.release()]);

@@ -3,7 +3,7 @@ import { endLiveSound } from '#features/realtime/audio/drain.ts';
 import { forgetConferenceRecording, managedRecording } from '#features/realtime/transcription.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { showError } from '#features/recorderState/changes.ts';
-import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { StopCause } from '#features/recorderState/actions.ts';
@@ -49,7 +49,7 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
   if (useRecorderStore.getState().conferenceLoss) return;
   const broadcast = { ...conferenceTarget, broadcast_id: conferenceTarget.broadcast_id };
   markBroadcastStopped(ownerId, broadcast);
-  completeRetainedBroadcast(ownerId, broadcast).catch(() => {});
+  completeBroadcast(ownerId, broadcast).catch(() => {});
 }
 
 /** Ends the recording. Without a cause, the user has stopped it, which also ends its broadcast or cancels a start. */

@@ -1,7 +1,7 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { managedRecording, wakeRealtimeAudio } from '#features/realtime/transcription.ts';
 import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
-import { interruptCaptureInput } from '#features/recorderState/phoneAudioSession.ts';
+import { pauseIfPhoneTookMicrophone } from '#features/recorderState/phoneAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
@@ -98,7 +98,7 @@ function suspensionHandler(take: Take): (isSuspended: boolean) => void {
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onStandstill: suspensionHandler(take),
   onMicrophoneInterrupted() {
-    if (take.needsInputs && take.phase !== 'paused' && !interruptCaptureInput())
+    if (take.needsInputs && take.phase !== 'paused' && !pauseIfPhoneTookMicrophone())
       pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {
@@ -118,8 +118,9 @@ export const onNativeMicrophoneInterrupted =
   (reason: string): void => {
     if (!take.needsInputs) return;
     reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
-    const isKept = take.phase === 'starting' || !interruptCaptureInput();
-    if (recorder().phase !== 'paused' && isKept) pauseWithoutMicrophone(take);
+    // If the phone has taken the microphone, for example for a call, the recording resumes by itself later.
+    const isPausedForPhone = take.phase !== 'starting' && pauseIfPhoneTookMicrophone();
+    if (recorder().phase !== 'paused' && !isPausedForPhone) pauseWithoutMicrophone(take);
   };
 
 /**

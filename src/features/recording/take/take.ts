@@ -164,6 +164,7 @@ export class Take implements CurrentTake {
     this.copies?.assignMoment(momentId);
   }
 
+  /** Lets the copies on this device measure time by themselves, because live transcription has ended. */
   detachFromRealtimeClock(): void {
     this.copies?.pieces?.detachFromRealtimeClock();
   }
@@ -179,6 +180,7 @@ export class Take implements CurrentTake {
     const waitForRest = async () => {
       await abortableDelay(mixingMs);
       if (behindMs === 0 || !this.isCurrent()) return;
+      // Close the microphone, because only the delayed system audio is still missing.
       sound?.inputs.releaseMicrophone?.();
       await abortableDelay(behindMs);
     };

@@ -29,7 +29,7 @@ export function createReminderNotifications({
 
   let isEnabled = false;
   /** The keys of all reminders that have been shown, in any window. */
-  let notifiedIds = new Set(history.read());
+  let notifiedKeys = new Set(history.read());
   let due: ScheduleReminder[] = [];
   let isStopped = false;
   /**
@@ -46,11 +46,12 @@ export function createReminderNotifications({
     return isEnabled;
   }
 
-  function remember(forgotten?: string): void {
-    const keys = new Set([...notifiedIds, ...history.read()]);
-    if (forgotten) keys.delete(forgotten);
-    notifiedIds = new Set([...keys].slice(-longestHistory));
-    history.write([...notifiedIds]);
+  /** Stores the keys for all windows. `failedKey` is removed, so that its reminder can be shown again. */
+  function storeHistory(failedKey?: string): void {
+    const keys = new Set([...notifiedKeys, ...history.read()]);
+    if (failedKey) keys.delete(failedKey);
+    notifiedKeys = new Set([...keys].slice(-longestHistory));
+    history.write([...notifiedKeys]);
   }
 
   function closeExcept(keys: readonly string[]): void {
@@ -66,8 +67,8 @@ export function createReminderNotifications({
     const notification = showNotification(reminder.title, { body, tag: historyKey + key });
     if (!notification) return;
     shown.set(key, notification);
-    notifiedIds.add(key);
-    remember();
+    notifiedKeys.add(key);
+    storeHistory();
     /** Returns whether the notification was still shown. */
     const forget = () => shown.get(key) === notification && shown.delete(key);
     notification.addEventListener('click', () => {
@@ -76,18 +77,18 @@ export function createReminderNotifications({
     });
     notification.addEventListener('close', forget);
     notification.addEventListener('error', () => {
-      if (!isStopped && forget()) remember(key);
+      if (!isStopped && forget()) storeHistory(key);
     });
   }
 
   async function deliver(): Promise<void> {
     if (isStopped) return;
     // Another window may have shown some of the reminders.
-    notifiedIds = new Set([...notifiedIds, ...history.read()]);
+    notifiedKeys = new Set([...notifiedKeys, ...history.read()]);
     if (!readPreference() || scheduleNotificationPermission() !== 'granted') return closeExcept([]);
     for (const reminder of due) {
       const key = scheduleReminderKey(reminder);
-      if (!notifiedIds.has(key)) show(reminder, key);
+      if (!notifiedKeys.has(key)) show(reminder, key);
     }
   }
 

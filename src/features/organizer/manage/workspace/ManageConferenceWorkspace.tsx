@@ -93,7 +93,7 @@ export function ManageConferenceWorkspace({
   const requestedVenue = dialogs.query.get('venue');
   const filter = parseScheduleFilter(requestedVenue, venues);
   const isGone = requestedVenue !== null && /^\d+$/.test(requestedVenue) && filter === 'all';
-  const showAll = useEffectEvent(() => dialogs.update({ venue: 'all' }, true));
+  const showAll = useEffectEvent(() => dialogs.update({ venue: 'all' }, { replace: true }));
   useEffect(() => {
     if (isGone) showAll();
   }, [isGone]);

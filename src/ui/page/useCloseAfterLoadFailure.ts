@@ -12,7 +12,12 @@ interface OpenedPart extends StandInProps {
  * Closes a part whose code can't be loaded, and says why. Otherwise, the page would wait for an invisible form. When the
  * user opens the part again, its code is requested again.
  */
-export function useMissedPart({ open = false, failure, onRetry, onClose }: OpenedPart): void {
+export function useCloseAfterLoadFailure({
+  open = false,
+  failure,
+  onRetry,
+  onClose,
+}: OpenedPart): void {
   const report = useErrorToast();
   const isMissed = open && failure !== undefined;
   const retry = useEffectEvent(() => {
