@@ -5,7 +5,7 @@ import { maxResumeFailures } from './lostRecording.ts';
 /* Changes of recordings whose page was closed, reloaded or killed. */
 
 /** Marks the recording so that it is never continued. The audio on this device is still uploaded. */
-export const archiveForRecovery = (managed: ManagedRecording): void =>
+export const archiveRecording = (managed: ManagedRecording): void =>
   managed.keepIfChanged({ recoveryOnly: true });
 
 /** Archives a recording that the service no longer knows. */

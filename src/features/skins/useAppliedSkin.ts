@@ -50,6 +50,7 @@ export function useAppliedSkin({
     function apply({ slots, copy }: Awaited<ReturnType<typeof loadSkin>>): void {
       if (!isCurrent) return;
       paintSkin(skinId, appearance, copy);
+      // Render at once, because the fade ends with the page as it is after this call.
       flushSync(() => setApplied({ skinId, appearance, slots }));
     }
     loadSkin(skinId).then(

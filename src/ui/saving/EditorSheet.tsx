@@ -15,8 +15,8 @@ interface EditorSheetProps extends Omit<
   /** While this is set, the sheet stays open and its form can't be edited. */
   saving: boolean;
   /**
-   * Set when the sheet closes although the user hasn't closed it, for example because the edited item has been deleted.
-   * The unsaved text is then offered to the user.
+   * Set when the sheet closes without asking about unsaved text, for example by the browser's back button, or because
+   * the edited item has been deleted. The unsaved text is then offered to the user.
    */
   offersUnsaved?: boolean;
 }

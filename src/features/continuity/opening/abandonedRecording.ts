@@ -7,7 +7,7 @@ import { hasPersistedAudio } from '../device/captureFrame.ts';
 import { hasDurableAudio } from '../lostRecording.ts';
 
 /** Checks of an earlier recording that need data from other features. */
-export interface RetainedRecordingChecks {
+export interface EarlierRecordingChecks {
   /** Whether this device still stores a file of the recording. */
   hasLocalMedia: (recordingId: string) => Promise<boolean>;
   hasAvailableMoment: (momentId: number) => Promise<boolean>;
@@ -21,7 +21,7 @@ const emptyAfterMs = 15 * 60 * 1000;
 /** Whether a recording was started long ago and never captured any sound, so that there is nothing to continue. */
 export async function isAbandonedEmptyRecording(
   managed: ManagedRecording,
-  { hasLocalMedia, hasAvailableMoment }: RetainedRecordingChecks,
+  { hasLocalMedia, hasAvailableMoment }: EarlierRecordingChecks,
 ): Promise<boolean> {
   const { snapshot, id } = managed;
   const { runId, momentId, startedAt } = managed.kept;

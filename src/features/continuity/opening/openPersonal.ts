@@ -2,10 +2,10 @@ import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1
 import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
-import type { RetainedRecordingChecks } from './abandonedRecording.ts';
+import type { EarlierRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
-import { askAhead, chooseRetained } from './chooseRetained.ts';
+import { askAhead, chooseEarlier } from './chooseEarlier.ts';
 import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
 import {
   beginRecording,
@@ -19,7 +19,7 @@ import { notifyContinuityRecovery } from './notifyRecovery.ts';
 import { noteResumeConnectionFailure } from '../afterPageLoss.ts';
 import { endOf, wasNeverAttached } from '../lostRecording.ts';
 
-export interface PersonalContinuityOptions extends RetainedRecordingChecks {
+export interface PersonalContinuityOptions extends EarlierRecordingChecks {
   /** Whether to begin a new recording even if an earlier one could be continued. */
   startNew?: boolean;
   /** The earlier recording that the user has chosen to continue. */
@@ -65,7 +65,7 @@ async function choose(
   // If other people can read a recording, continue it only if the user has chosen it.
   const mayContinue = async (each: ManagedRecording) =>
     isWanted(each) && (continuedId !== undefined || (await checks.isPrivate(each.kept)));
-  const earlier = await chooseRetained(asked, mayContinue, checks);
+  const earlier = await chooseEarlier(asked, mayContinue, checks);
   if (!earlier)
     return { managed: await beginRecording(ownerId, sampleRate, capabilities), isRestored: false };
   if (earlier.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
@@ -112,8 +112,8 @@ const toContinuityError = (failure: unknown): PersonalRecordingContinuityError =
 const closingWaitsMs = [100, 200, 400, 800];
 
 /**
- * Returns the recording for a start: the chosen one, one that was interrupted recently, or a new one. Throws if it
- * would not be safe to continue.
+ * Returns the recording for a start outside a conference: the chosen one, one that was interrupted recently, or a new
+ * one. Throws if it would not be safe to continue.
  */
 export const openPersonalRecordingContinuity = (
   ...start: Parameters<typeof open>

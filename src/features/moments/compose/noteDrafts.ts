@@ -31,7 +31,8 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
   };
 }
 
-const stored = (owner: string) => userRecord('noteDraft', parseNoteDraft, { userId: owner });
+/** The draft of this tab. On computers, each tab has its own draft, which is lost when the tab is closed. */
+const tabDraft = (owner: string) => userRecord('noteDraft', parseNoteDraft, { userId: owner });
 
 /** The name under which the device stores the note's attachments. */
 export const noteFiles = 'note';
@@ -48,7 +49,7 @@ onSessionReset(() => restoredDrafts.clear());
 
 export function readNoteDraft(owner: string): NoteDraft | undefined {
   if (!owner) return undefined;
-  const draft = stored(owner).read();
+  const draft = tabDraft(owner).read();
   if (!restoredDrafts.has(owner)) restoredDrafts.set(owner, draft);
   return draft;
 }
@@ -59,8 +60,8 @@ export const restoredNoteDraft = (owner: string): NoteDraft | undefined =>
 
 export function writeNoteDraft(owner: string, draft: NoteDraft): void {
   if (!owner) return;
-  if (isFilled(draft)) stored(owner).write(draft);
-  else stored(owner).remove();
+  if (isFilled(draft)) tabDraft(owner).write(draft);
+  else tabDraft(owner).remove();
   keepOnDevice(draft);
 }
 
@@ -78,18 +79,18 @@ export function joinNotes(first: NoteDraft, second: NoteDraft): NoteDraft {
   };
 }
 
-/** Stores the text of the draft on the device, because the draft itself is lost when its tab is closed. */
+/** Stores the text of the draft on the device, so that the next visit can offer it after the tab was closed. */
 export function keepOnDevice(draft: NoteDraft): void {
   const words = wordsOf(draft);
-  const stored = storeDraft(words, { kind: 'note', name: 'quick' });
-  if (!words) stored.remove();
+  const deviceDraft = storeDraft(words, { kind: 'note', name: 'quick' });
+  if (!words) deviceDraft.remove();
 }
 
 export function clearNoteDraft(owner: string): void {
   if (!owner) return;
   attachments.delete(owner);
   keepDraftFiles(noteFiles, [], { inTab: true }).catch(() => {});
-  stored(owner).remove();
+  tabDraft(owner).remove();
   storedDraft({ kind: 'note', name: 'quick' }).remove();
 }
 

@@ -67,7 +67,7 @@ export function SpeakerReviewPromptSheet({
 }: SpeakerReviewPromptSheetProps) {
   const { t } = useTranslation();
   const detail = useReviewedMoment(momentId, onDismiss);
-  const review = useSpeakerReview(momentId, detail, true);
+  const review = useSpeakerReview(momentId, detail);
   const { isOpen } = useAutoOpen({ momentId, userId, mayOpen: detail !== undefined, review });
   useLostMoment(momentId, isOpen === true, onDismiss);
 

@@ -19,7 +19,7 @@ let runId = '';
 let rename: (speakerId: string, displayName: string) => Promise<boolean>;
 
 function Review({ detail }: { detail: MomentDetail }) {
-  const { confirmCurrent } = useSpeakerReview(momentId, detail, true);
+  const { confirmCurrent } = useSpeakerReview(momentId, detail);
   useLayoutEffect(() => {
     rename = (speakerId, displayName) => confirmCurrent({ speakerId, displayName });
   }, [confirmCurrent]);

@@ -43,7 +43,7 @@ import { useVoiceprintCandidates } from './useVoiceprintCandidates.ts';
 export function useSpeakerReview(
   momentId: number,
   detail: MomentDetail | undefined,
-  enabled: boolean,
+  enabled = true,
 ) {
   const { t } = useTranslation();
   const showToast = useToast();

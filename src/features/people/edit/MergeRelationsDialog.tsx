@@ -107,6 +107,7 @@ function PeopleChoice({ target, others, merge, onChange, saving, onClose }: Step
   const isLoading = useProfileStore((state) => state.loadingMoreRelations);
   const nameOf = nameAmong(t, [target, ...others]);
   const matches = others
+    // A merge compares etags, to notice changes by other devices.
     .filter(({ etag }) => etag)
     .filter((other) => hasEveryWord([other.person_name, ...other.aliases], query));
   const toggle = (id: string) =>

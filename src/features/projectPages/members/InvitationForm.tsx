@@ -28,7 +28,7 @@ export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
   const change = (changed: Partial<InvitationChoice>) => setChoice({ ...choice, ...changed });
   return (
     <div className="grid gap-3">
-      {/* The window with the new link doesn't show these options, so they must stay those of the link. */}
+      {/* Lock the options while a link is created, because they tell the user afterwards what the new link allows. */}
       <fieldset disabled={creating} className="grid items-start gap-3 sm:grid-cols-3">
         <div className="grid gap-1.5">
           <SelectField

@@ -19,7 +19,7 @@ export async function listOpenShares(momentId: number): Promise<ShareHistoryItem
 }
 
 /** Returns the link to send to others. Prefers a link with the recording, and never returns the link of a poster. */
-export async function findSentShare(
+export async function findShareToSend(
   shares: ShareHistoryItem[],
   mode: ShareContentModeName,
   { signal, before }: { signal: AbortSignal; before?: ShareHistoryItem },

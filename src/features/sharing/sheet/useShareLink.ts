@@ -11,7 +11,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import {
   createShare,
-  findSentShare,
+  findShareToSend,
   isOpen,
   listOpenShares,
   removeSharedRecording,
@@ -52,11 +52,11 @@ export function useShareLink({ momentId, contentMode = 'snapshot' }: SharedSubje
       const shares = await listOpenShares(momentId);
       // If the user has closed the dialog, don't create a link.
       signal.throwIfAborted();
-      const sentShare = await findSentShare(shares, contentMode, { signal, before });
-      if (sentShare) {
+      const shareToSend = await findShareToSend(shares, contentMode, { signal, before });
+      if (shareToSend) {
         // This link was just loaded, so its content is known.
         setUnsureToken(undefined);
-        return sentShare;
+        return shareToSend;
       }
       if (!before) return createLink(signal);
       // If the link on screen was ended on another device, show the link as ended. The user may not want a new link.

@@ -79,7 +79,7 @@ function EditActions({ workspace, onRegenerate }: EditActionsProps) {
   const editWords = t(offers.isTextNote ? 'detail.editText' : 'detail.editTranscript');
   const canEdit = onSummary ? canEditSummary : canEditTranscript;
   const canRegenerate =
-    offers.changesSummary && offers.canRegenerate && moment!.status !== 'failed';
+    offers.canChangeShownSummary && offers.canRegenerate && moment!.status !== 'failed';
   return (
     <DetailEditActions
       editLabel={onSummary ? t('ui2.summaryTemplateEditing.title') : editWords}
@@ -127,7 +127,7 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   const [removeFromProject, removeDialog] = useRemoveFromProject(momentId);
   const [isRegenerating, run] = useOneAtATime();
   const { review, reviewAvailable, reviewShown, setReviewOpen } = workspace.speakers;
-  if (!isOwn && !offers.speakerTranscript && !offers.changesSomething) return null;
+  if (!isOwn && !offers.speakerTranscript && !offers.canChangeShownText) return null;
   function reviewSpeakers() {
     if (!reviewShown) review.showAllSpeakers();
     setReviewOpen(!reviewShown);
@@ -161,7 +161,7 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
             onReviewClick={reviewAvailable && isOwn ? reviewSpeakers : undefined}
           />
         )}
-        {offers.changesSomething && (
+        {offers.canChangeShownText && (
           <EditActions
             workspace={workspace}
             onRegenerate={() => void run(workspace.writing.handleRegenerate)}

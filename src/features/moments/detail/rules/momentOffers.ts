@@ -52,7 +52,7 @@ export function momentOffers({
   const readsTranscript = tab === 'transcript' && !editsTranscript;
   const hasAllLines =
     detail !== undefined && hasTranscriptContent(detail) && !areLinesLoading(detail);
-  const changesSummary = readsSummary && (canEditSummary || canRegenerate);
+  const canChangeShownSummary = readsSummary && (canEditSummary || canRegenerate);
   return {
     isTextNote,
     speakerTranscript: detail && !isTextNote ? speakerTranscriptOf(detail) : undefined,
@@ -61,8 +61,8 @@ export function momentOffers({
     canRegenerate,
     isSummaryOutdated: detail !== undefined && isSummaryOutdated(detail),
     readsTranscript,
-    changesSummary,
-    changesSomething: changesSummary || (tab === 'transcript' && canEditTranscript),
+    canChangeShownSummary,
+    canChangeShownText: canChangeShownSummary || (tab === 'transcript' && canEditTranscript),
     /** Whether the open tab shows its complete text, so that it can be exported as a picture or PDF. */
     canCapture: readsSummary || (!processing && readsTranscript && hasAllLines),
   };

@@ -119,7 +119,7 @@ test('offers no edits to a user who may only read the moment', () => {
   const capabilities = { transcript_editing_supported: true } as never;
   const detail = detailOf({ transcript_revision: 1 }, { editable_transcript: transcript });
   const canChange = (readOnly: boolean) =>
-    momentOffers({ ...view, capabilities, tab: 'transcript', detail, readOnly }).changesSomething;
+    momentOffers({ ...view, capabilities, tab: 'transcript', detail, readOnly }).canChangeShownText;
   expect([canChange(false), canChange(true)]).toEqual([true, false]);
 });
 

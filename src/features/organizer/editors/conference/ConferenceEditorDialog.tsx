@@ -21,7 +21,7 @@ export function ConferenceEditorDialog({
 }: ConferenceEditorDialogProps) {
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
-  const isWayBack = useNavigationType() === 'POP';
+  const hasGoneBack = useNavigationType() === 'POP';
   return (
     <EditorSheet
       title={t('conference.manage.editConference')}
@@ -29,7 +29,7 @@ export function ConferenceEditorDialog({
       height="calc(100dvh - 32px)"
       open={open}
       saving={pending !== ''}
-      offersUnsaved={isWayBack}
+      offersUnsaved={hasGoneBack}
       onClose={onClose}
     >
       <ConferenceForm

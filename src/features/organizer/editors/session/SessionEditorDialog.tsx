@@ -56,7 +56,7 @@ export function SessionEditorDialog({
   const { t } = useTranslation();
   const toast = useToast();
   const { pending, save } = useKeyedSaving();
-  const isWayBack = useNavigationType() === 'POP';
+  const hasGoneBack = useNavigationType() === 'POP';
   const editedTarget = open ? parseSessionTarget(target) : undefined;
   const { conference_id } = conference;
   const loaded = useLoaded(editedTarget, () => readSessions(conference_id));
@@ -90,7 +90,7 @@ export function SessionEditorDialog({
       width={680}
       open={open}
       saving={pending !== ''}
-      offersUnsaved={isWayBack || isGone}
+      offersUnsaved={hasGoneBack || isGone}
       onClose={onClose}
     >
       {isFound && (

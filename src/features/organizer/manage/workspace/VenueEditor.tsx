@@ -29,7 +29,7 @@ interface VenueEditorProps {
 /** Shows the form of a venue in a dialog. In the guide, the form is a part of the page. */
 export function VenueEditor({ manage, dialogs, edited, guideTarget }: VenueEditorProps) {
   const { t } = useTranslation();
-  const isWayBack = useNavigationType() === 'POP';
+  const hasGoneBack = useNavigationType() === 'POP';
   const venue = edited === 'new' ? undefined : edited;
   const form = { manage, venue, onClose: dialogs.close };
 
@@ -48,8 +48,9 @@ export function VenueEditor({ manage, dialogs, edited, guideTarget }: VenueEdito
       width={520}
       open={edited !== undefined}
       saving={manage.pending !== ''}
-      // If the form is closed although the URL names a venue, somebody else has deleted the venue.
-      offersUnsaved={isWayBack || dialogs.targetOf('venue') !== undefined}
+      // The browser's back button closes the form without a question. So does the deletion of the venue by somebody else,
+      // after which the URL still names the venue.
+      offersUnsaved={hasGoneBack || dialogs.targetOf('venue') !== undefined}
       onClose={dialogs.close}
     >
       <VenueForm key={venue?.venue_id} {...form} />

@@ -49,7 +49,12 @@ interface MockTreeProps {
 function MockTree({ title, sections, view }: MockTreeProps) {
   if (!view.root && view.sections === 0) return null;
   return (
-    <div ref={drawTreeLines} data-vl-tree="flow" data-vl-tree-key="promo-ch1">
+    <div
+      ref={drawTreeLines}
+      data-vl-tree="flow"
+      // This key only chooses the colours of the branches.
+      data-vl-tree-key="promo-ch1"
+    >
       <p data-vl-tree="root">
         <FileTextIcon size={16} data-vl-tree="anchor" />
         {title}

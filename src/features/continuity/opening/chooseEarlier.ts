@@ -1,10 +1,10 @@
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
-import { isAbandonedEmptyRecording, type RetainedRecordingChecks } from './abandonedRecording.ts';
+import { isAbandonedEmptyRecording, type EarlierRecordingChecks } from './abandonedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import {
   archiveDeletedMoment,
-  archiveForRecovery,
+  archiveRecording,
   archiveUnknownRecording,
   noteResumeConnectionFailure,
 } from '../afterPageLoss.ts';
@@ -28,7 +28,7 @@ interface Candidate {
  * Requests what the service knows about an earlier recording. The user is already speaking, so the start sends these
  * requests at the same time as its others.
  */
-export function askAhead(managed: ManagedRecording, checks: RetainedRecordingChecks): Candidate {
+export function askAhead(managed: ManagedRecording, checks: EarlierRecordingChecks): Candidate {
   const { momentId } = managed.kept;
   const snapshot = refreshSnapshot(managed);
   const hasMoment = momentId === undefined ? undefined : checks.hasAvailableMoment(momentId);
@@ -39,7 +39,7 @@ export function askAhead(managed: ManagedRecording, checks: RetainedRecordingChe
 /** Finds out the state of an earlier recording. Throws if the service doesn't answer. */
 async function examine(
   { managed, snapshot, hasMoment }: Candidate,
-  checks: RetainedRecordingChecks,
+  checks: EarlierRecordingChecks,
 ): Promise<Finding> {
   try {
     await snapshot;
@@ -61,7 +61,7 @@ async function examine(
 /** Archives a recording that can never be continued, so that the next start needn't examine it again. */
 function archiveIfLost(managed: ManagedRecording, finding: Finding): void {
   if (finding === 'unknownToService') archiveUnknownRecording(managed);
-  if (finding === 'withoutSound') archiveForRecovery(managed);
+  if (finding === 'withoutSound') archiveRecording(managed);
   if (finding === 'momentDeleted') archiveDeletedMoment(managed, managed.kept.momentId!);
 }
 
@@ -69,10 +69,10 @@ function archiveIfLost(managed: ManagedRecording, finding: Finding): void {
  * Returns the first earlier recording that can be continued. `isWanted` is called with the newest state from the
  * service.
  */
-export async function chooseRetained(
+export async function chooseEarlier(
   candidates: readonly Candidate[],
   isWanted: (managed: ManagedRecording) => boolean | Promise<boolean>,
-  checks: RetainedRecordingChecks,
+  checks: EarlierRecordingChecks,
 ): Promise<ManagedRecording | undefined> {
   for (const candidate of candidates) {
     const { managed } = candidate;
