@@ -14,6 +14,7 @@ import { keepFile } from '../copies/keepFile.ts';
 import { beginPeriod } from '../copies/period.ts';
 import type { Copy } from '../copies/copy.ts';
 import { clearDevice, heldHere } from '../copies/testDevice.ts';
+import { runningDeliveries } from '../sending/schedule.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
 
@@ -46,7 +47,11 @@ beforeEach(async () => {
   await clearDevice();
   beginPeriod(accessTokenUserId()!);
 });
-afterEach(() => vi.useRealTimers());
+afterEach(async () => {
+  vi.useRealTimers();
+  // An upload that is still running would fail when the next test signs in.
+  await expect.poll(() => runningDeliveries().size).toBe(0);
+});
 
 test('uploads all failed recordings when the user presses "Retry" in the notice, and then hides the notice', async () => {
   keepToasts();
