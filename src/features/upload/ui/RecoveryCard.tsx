@@ -52,12 +52,14 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const isOnlyInMemory = !shown.durable;
   useDialogTurn(isOnlyInMemory, { urgent: true });
   const isQuestion = shown.status === 'question';
-  const stays = inline || isQuestion || isOnlyInMemory || isRetrying || isMiniProgram();
+  const isSending = shown.uploading || isRetrying;
+  const activity = activityOf(shown, isSending, isOnline);
+  // A running attempt may still fail, and the user has to see that.
+  const isUndecided = isRetrying || activity === 'sending';
+  const stays = inline || isQuestion || isOnlyInMemory || isUndecided || isMiniProgram();
   const card = useReadFor(stays ? undefined : secondsOnPage, () => setCollapsed(true));
   if (collapsed) return null;
 
-  const isSending = shown.uploading || isRetrying;
-  const activity = activityOf(shown, isSending, isOnline);
   const isCalm = activity === 'withService' || (activity === 'waits' && !isOnlyInMemory);
   const reason = isCalm || activity === 'sending' ? undefined : reasonOf(shown);
   const waiting = items.filter(

@@ -9,6 +9,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
+import { keepInMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { keepFile } from '../copies/keepFile.ts';
 import { beginPeriod } from '../copies/period.ts';
@@ -113,10 +114,15 @@ test('shows failed uploads of the desktop application in the notice, too', async
   await expect.poll(titles).toContain('Refused once');
 });
 
-test('hides the notice after a while', async () => {
+test('hides the notice after a while, but not before an upload has ended', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   await leaveBehind('Whole');
+  const { localId } = (await recordings.getAll())[0]!;
+  keepInMemory(localId, { isSendingFile: true });
   renderElement(<RecordingUploadRecoveryNotice />);
+  await expect.element(button('Uploading')).toBeVisible();
+  vi.advanceTimersByTime(8000);
+  keepInMemory(localId, { isSendingFile: undefined });
   await expect.element(button('Retry')).toBeVisible();
   vi.advanceTimersByTime(8000);
   await expect.element(button('Retry')).not.toBeInTheDocument();
