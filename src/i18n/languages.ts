@@ -3,7 +3,7 @@ import { isChunkLoadError } from '#base/chunkReload.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { storedText } from '#base/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { fetchTexts, loadTexts, shownTexts } from './tables.ts';
+import { fetchTexts, loadTexts, shownTexts, type TextSet } from './tables.ts';
 
 const chosenLanguage = storedText('vorlane.lang');
 
@@ -39,7 +39,7 @@ export const loadAllTexts = singleFlight(async (code: LanguageCode) => {
  * Loads texts in the requested language. If that fails, loads them in Chinese, and repeats the request later. Returns
  * false if both have failed.
  */
-async function loadTextsOrChinese(texts: string): Promise<boolean> {
+async function loadTextsOrChinese(texts: TextSet): Promise<boolean> {
   const code = requestedLanguage;
   if (await loadTexts(code, texts)) return true;
   void pauseBeforeRetry().then(() => loadAllTexts(code));
@@ -80,7 +80,7 @@ export function followLanguage(listener: (code: LanguageCode) => void): void {
 /**
  * Loads the texts of a module. Throws if their file is gone after an update, so that the caller can reload the page.
  */
-async function loadModuleTexts(texts: string): Promise<void> {
+async function loadModuleTexts(texts: TextSet): Promise<void> {
   try {
     await fetchTexts(requestedLanguage, texts);
   } catch (failure) {
@@ -90,7 +90,7 @@ async function loadModuleTexts(texts: string): Promise<void> {
 }
 
 /** Loads a module together with its texts. The build wraps each `import()` in this function. */
-export async function withTexts<Module>(module: Promise<Module>, texts: string): Promise<Module> {
+export async function withTexts<Module>(module: Promise<Module>, texts: TextSet): Promise<Module> {
   const [loaded] = await Promise.all([module, texts && loadModuleTexts(texts)]);
   return loaded;
 }

@@ -44,8 +44,11 @@ const arrived = new Set(Object.keys(tablesAtHand).map((code) => wholeTable(code 
 
 export const hasAllTexts = (code: LanguageCode): boolean => arrived.has(wholeTable(code));
 
+/** The name of a set of texts, for example those of one page. The build writes a file with them for each language. */
+export type TextSet = string;
+
 /** Loads texts of a language once. Throws if an update has removed their file. */
-export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string) => {
+export const fetchTexts = singleFlight(async (code: LanguageCode, texts: TextSet) => {
   const address = addressOf(code, texts);
   if (arrived.has(address) || hasAllTexts(code)) return;
   const table = await fetchTable(address);
@@ -58,7 +61,7 @@ export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string)
 /**
  * Loads texts, and returns whether that has succeeded. Reloads the page if an update has removed the file of the texts.
  */
-export async function loadTexts(code: LanguageCode, texts: string): Promise<boolean> {
+export async function loadTexts(code: LanguageCode, texts: TextSet): Promise<boolean> {
   try {
     await loadWithChunkReload(`texts-${code}-${texts}`, () => fetchTexts(code, texts));
     return true;

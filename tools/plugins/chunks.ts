@@ -1,7 +1,8 @@
 import type { Plugin } from 'vite';
 import { moduleId } from './moduleId.ts';
 
-const upperFloors = /\/src\/(features|shell|app)\//;
+/** The folders of pages and of the frame around them. All other folders contain what pages are made of. */
+const pageFolders = /\/src\/(features|shell|app)\//;
 /** The pages, and parts of pages, whose modules are grouped. An area contains these files and all that they import. */
 const areas = {
   /** The application up to its sign-in page. */
@@ -134,6 +135,7 @@ export function chunks(): Plugin {
                 },
                 // React rarely changes between versions, so browsers keep it in their cache.
                 { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
+                // The tag `$initial` selects modules that load without an `import()`.
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
                 // The application imports only the path of this page, from `pages.ts`, not its code.
                 {
@@ -182,7 +184,7 @@ export function chunks(): Plugin {
                 // Pages without the frame use its building blocks, too.
                 {
                   name: 'frameBase',
-                  test: (id) => isIn(id, 'frame', 'home') && !upperFloors.test(id),
+                  test: (id) => isIn(id, 'frame', 'home') && !pageFolders.test(id),
                 },
                 { name: 'frame', test: (id) => isIn(id, 'frame') },
                 { name: 'home', test: (id) => isIn(id, 'home') },
@@ -200,7 +202,7 @@ export function chunks(): Plugin {
                   name: 'markdown',
                   test: /\/src\/ui\/markdown\/|node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/,
                 },
-                { name: 'tools', test: (id) => isIn(id, 'reading') && !upperFloors.test(id) },
+                { name: 'tools', test: (id) => isIn(id, 'reading') && !pageFolders.test(id) },
                 { name: 'reading', test: (id) => isIn(id, 'reading') && !ofSharePage.test(id) },
                 // Only a few pages contain a Markdown editor.
                 {

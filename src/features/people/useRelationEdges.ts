@@ -58,12 +58,12 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
     /** Changes `edge`, or creates a new edge if `edge` is undefined. */
     async save(
       input: ProfileRelationEdgeInput,
-      form: string,
+      formId: string,
       edge?: ProfileRelationEdge,
     ): Promise<void> {
       const saved = edge
         ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
-        : peopleApi.createProfileRelationEdge(input, form);
+        : peopleApi.createProfileRelationEdge(input, formId);
       try {
         storeEdge(await saved);
       } catch (failure) {

@@ -1,6 +1,6 @@
 import { pickMarkdownTranslation, pickTextTranslation } from './translations.ts';
 import { joinBlockMarkdown, type LiveSummaryBlock, type LiveSummaryModel } from './model.ts';
-import { changeEachBlock, changeEachTransport } from './transports.ts';
+import { changeEachBlock, changeEachPart } from './transports.ts';
 
 function inLanguage(block: LiveSummaryBlock, language: string): LiveSummaryBlock {
   const fallback_markdown = block.fallback_markdown ?? block.markdown;
@@ -34,7 +34,7 @@ export const applyLiveSummaryLanguage = (
   model: LiveSummaryModel,
   language: string,
 ): LiveSummaryModel =>
-  changeEachTransport(model, (state) => {
+  changeEachPart(model, (state) => {
     const blocks = changeEachBlock(state.blocks, (block) => inLanguage(block, language));
     return blocks === state.blocks
       ? state

@@ -62,6 +62,7 @@ export function mergeLiveSummaryProgress(
   return {
     ...model,
     progress: { ...next, incomplete: next.incomplete || Boolean(last?.incomplete) },
+    // The page prefers the progress of the run, which would hide this failure.
     nativeProgress: isFinalFailure ? undefined : model.nativeProgress,
     incomplete: isLiveSummaryIncomplete(model) || next.incomplete,
   };

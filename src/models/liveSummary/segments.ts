@@ -1,5 +1,5 @@
 import type { LiveSummaryModel } from './model.ts';
-import { changeEachBlock, changeEachTransport } from './transports.ts';
+import { changeEachBlock, changeEachPart } from './transports.ts';
 
 /** Removes references to transcript lines that were replaced, except for the lines in `keptSegments`. */
 export function dropLiveSummarySegments(
@@ -9,7 +9,7 @@ export function dropLiveSummarySegments(
 ): LiveSummaryModel {
   const removed = new Set(removedIds);
   for (const { segment_id } of keptSegments) removed.delete(segment_id ?? '');
-  return changeEachTransport(model, (state) => {
+  return changeEachPart(model, (state) => {
     const blocks = changeEachBlock(state.blocks, (block) => {
       const segment_ids = block.segment_ids.filter((id) => !removed.has(id));
       if (segment_ids.length === block.segment_ids.length) return block;

@@ -13,7 +13,7 @@ import {
   type LiveSummaryBlockIdentity,
   type LiveSummaryModel,
 } from './model.ts';
-import { changeEachBlock, changeEachTransport } from './transports.ts';
+import { changeEachBlock, changeEachPart } from './transports.ts';
 
 /** Returns the original texts of a block with the current names of the speakers. */
 export const writeBlockTexts = (
@@ -97,7 +97,7 @@ export function rewriteLiveSummarySpeakers(
   runId?: string,
 ): LiveSummaryModel {
   const names = speakerNamesFromMap(speakerMap);
-  return changeEachTransport(model, (state) => {
+  return changeEachPart(model, (state) => {
     if (state.blocks.length === 0) return renameInText(state, names, runId);
     const blocks = changeEachBlock(state.blocks, (block) => renameInBlock(block, names, runId));
     return blocks === state.blocks

@@ -41,8 +41,8 @@ export function joinTransports(
   return { markdown, blocks: [...earlier, ...blocksOf(current, earlier.length)] };
 }
 
-/** Applies a change to each part of the summary. Returns the same summary if nothing changes. */
-export function changeEachTransport(
+/** Applies a change to the part of the summary from each connection. Returns the same summary if nothing changes. */
+export function changeEachPart(
   model: LiveSummaryModel,
   change: <State extends FrozenLiveSummary>(state: State) => State,
 ): LiveSummaryModel {

@@ -19,22 +19,22 @@ function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingRefere
 
 /**
  * Passes the open moment or the running recording to the assistant, and returns the path of the assistant's page to
- * open.
+ * open. `assistantPath` is the page of the assistant that was open last.
  */
-export function choosePendingMeeting(path: string, search: string, workPath: string): string {
+export function choosePendingMeeting(path: string, search: string, assistantPath: string): string {
   const id = momentInView(path, search);
   const current = path === appRoutes.record ? currentRecording() : undefined;
   // A recording that has ended is passed only if its moment is open.
   const running = current?.phase === 'ended' ? undefined : current;
   const recording = id === undefined ? running : recordingOfMoment(id);
   const meeting = referenceTo(recording, id);
-  if (!meeting) return workPath;
+  if (!meeting) return assistantPath;
 
-  const [threadPath = ''] = workPath.split('?');
+  const [threadPath = ''] = assistantPath.split('?');
   const thread = parseThreadRoute(threadPath);
   const project = recording?.project?.id;
   const stays = thread && (!project || thread.projectId === project);
-  const target = stays ? workPath : threadsHome(project);
+  const target = stays ? assistantPath : threadsHome(project);
   useWorkspaceMeetingStore.setState({
     pending: { meeting, pathname: stays ? threadPath : target },
   });

@@ -9,16 +9,17 @@ import { choosePendingMeeting } from '../frame/choosePendingMeeting.ts';
 import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
 
 /** Returns the side of the workspace that was open last, and the last path on the assistant's side. */
-function useSidebarWorkspaceMode(): { mode: WorkspaceMode; workPath: string } {
+function useSidebarWorkspaceMode(): { mode: WorkspaceMode; assistantPath: string } {
   const { pathname, search } = useLocation();
   const [last, remember] = useState({
     mode: 'record' as WorkspaceMode,
-    workPath: appRoutes.chat as string,
+    assistantPath: appRoutes.chat as string,
   });
   const mode = workspaceModeOf(pathname) ?? last.mode;
-  const workPath = workspaceModeOf(pathname) === 'work' ? pathname + search : last.workPath;
-  if (mode !== last.mode || workPath !== last.workPath) remember({ mode, workPath });
-  return { mode, workPath };
+  const assistantPath =
+    workspaceModeOf(pathname) === 'work' ? pathname + search : last.assistantPath;
+  if (mode !== last.mode || assistantPath !== last.assistantPath) remember({ mode, assistantPath });
+  return { mode, assistantPath };
 }
 
 export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
@@ -27,14 +28,14 @@ export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
 export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
   const scope = useCommandScope();
-  const { mode, workPath } = useSidebarWorkspaceMode();
+  const { mode, assistantPath } = useSidebarWorkspaceMode();
   const recording = useRecorderStore(isRecording);
   return {
     mode,
     recording,
     choose(mode: WorkspaceMode) {
       if (mode === 'work') {
-        scope.goToTab(choosePendingMeeting(pathname, search, workPath));
+        scope.goToTab(choosePendingMeeting(pathname, search, assistantPath));
         return;
       }
       if (scope.capturing) returnToRecording.run(scope);

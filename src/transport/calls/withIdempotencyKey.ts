@@ -9,23 +9,23 @@ interface Attempt {
   lostSince?: number;
 }
 
-/** How long after a lost response the same input counts as a retry. Ignored if the caller passes `form`. */
+/** How long after a lost response the same input counts as a retry. Ignored if the caller passes `formId`. */
 const longestDoubtMs = 5 * 60_000;
 
 /**
  * Adds an idempotency key to a call that creates something. After a lost response, the next call with the same input
- * reuses the key, so that nothing is created twice. `form` is the id of the opened form; another form gets a new key.
+ * reuses the key, so that nothing is created twice. `formId` is the id of the opened form; another form gets a new key.
  */
 export function withIdempotencyKey<Input, Result>(
   send: (attempt: Attempt, input: Input) => Promise<Result>,
-): (input: Input, form?: string) => Promise<Result> {
+): (input: Input, formId?: string) => Promise<Result> {
   const lost = new Map<string, Required<Attempt>>();
-  return async (input, form) => {
-    const call = JSON.stringify([currentSessionGeneration(), form, input]);
+  return async (input, formId) => {
+    const call = JSON.stringify([currentSessionGeneration(), formId, input]);
     const begun = Date.now();
     const last = lost.get(call);
     const attempt: Attempt =
-      last && (form || begun - last.lostSince < longestDoubtMs) ? last : { key: randomUuid() };
+      last && (formId || begun - last.lostSince < longestDoubtMs) ? last : { key: randomUuid() };
     try {
       const result = await send(attempt, input);
       lost.delete(call);

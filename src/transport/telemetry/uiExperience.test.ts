@@ -46,7 +46,7 @@ test('reports the same theme once in five minutes, but another theme or account 
   expect(send).toHaveBeenCalledTimes(3);
   await look('forest', 1, '2:8');
   expect(send).toHaveBeenCalledTimes(4);
-  deduper.suspend();
+  deduper.forgetReported();
   await look('forest', 1, '2:8');
   expect(send).toHaveBeenCalledTimes(5);
 });

@@ -85,7 +85,7 @@ export function createUiExperienceDeduper(
   return {
     reset,
     /** Makes the next call of `observe` send a report, even if the theme hasn't changed. */
-    suspend: () => reset(account),
+    forgetReported: () => reset(account),
     observe(observedAccount: string, experience: UiExperience): void {
       if (observedAccount !== account) reset(observedAccount);
       const now = clock();

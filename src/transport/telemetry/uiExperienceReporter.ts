@@ -44,7 +44,7 @@ export function installUiExperienceReporter(user: SignedInUser): () => void {
   function check(): void {
     const account = currentAccount();
     if (!account) return deduper.reset();
-    if (document.visibilityState !== 'visible') return deduper.suspend();
+    if (document.visibilityState !== 'visible') return deduper.forgetReported();
     const experience = readUiExperienceAttributes(document.documentElement.dataset);
     if (experience && navigator.onLine) deduper.observe(account, experience);
   }
@@ -55,7 +55,7 @@ export function installUiExperienceReporter(user: SignedInUser): () => void {
   }
 
   function onVisibilityChange(): void {
-    if (document.visibilityState !== 'visible') deduper.suspend();
+    if (document.visibilityState !== 'visible') deduper.forgetReported();
     checkSoon();
   }
 

@@ -29,8 +29,11 @@ export interface PersonFormProps {
   cancelLabel?: string;
   onCancel: () => void;
   onDone?: () => void;
-  /** Resolves with whether the person was saved. */
-  onSubmit: (person: ProfileRelationInput, form: string) => Promise<boolean>;
+  /**
+   * Resolves with whether the person was saved. `formId` marks the requests of one form, so that a retry doesn't add
+   * the person twice.
+   */
+  onSubmit: (person: ProfileRelationInput, formId: string) => Promise<boolean>;
 }
 
 /** Edits the name, roles, aliases and note of a person. */

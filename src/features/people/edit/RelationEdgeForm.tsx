@@ -35,7 +35,7 @@ interface RelationEdgeFormProps {
   saving: boolean;
   onCancel: () => void;
   /** Resolves with whether the edge was saved. */
-  onSubmit: (edge: ProfileRelationEdgeInput, form: string) => Promise<boolean>;
+  onSubmit: (edge: ProfileRelationEdgeInput, formId: string) => Promise<boolean>;
 }
 
 /** Edits how two people know each other. */

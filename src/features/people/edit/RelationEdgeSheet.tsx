@@ -46,9 +46,9 @@ export function RelationEdgeSheet({
         fromId={fromId}
         saving={saving || links.loading}
         onCancel={onClose}
-        onSubmit={async (input, form) => {
+        onSubmit={async (input, formId) => {
           const isSaved = await save(
-            () => links.save(input, form, edge),
+            () => links.save(input, formId, edge),
             (failure) => changeFailure(failure, t('common.saveFailed')),
           );
           if (isSaved) onClose();

@@ -34,11 +34,11 @@ export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
       existingNames={relations
         .filter((other) => other !== current)
         .map(({ person_name }) => person_name)}
-      onSubmit={(person, form) => {
+      onSubmit={(person, formId) => {
         const { createRelation, updateRelation } = useProfileStore.getState();
         const change = current
           ? updateRelation(current.relation_id, person)
-          : createRelation(person, form);
+          : createRelation(person, formId);
         return withErrorToast(change, t('common.saveFailed'));
       }}
     />

@@ -157,11 +157,11 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     loadMoreTodos: (filter: TodoFilter = {}, limit?: number): Promise<void> =>
       loadNextPage(listOf(filter, limit)),
 
-    async createTodo(input: TodoInput, form?: string): Promise<Todo> {
+    async createTodo(input: TodoInput, formId?: string): Promise<Todo> {
       if (get().creatingTodo) throw new Error('Todo creation is already in progress');
       set({ creatingTodo: true });
       try {
-        const todo = await todosApi.createTodo(input, form);
+        const todo = await todosApi.createTodo(input, formId);
         set((state) => withTodo(state, todo));
         return todo;
       } finally {

@@ -79,7 +79,7 @@ export function PersonReviewSheet({
   /** Adds the person without the suggestion, because another device has already accepted or dismissed it. */
   async function addWithoutSuggestion(
     person: ProfileRelationInput,
-    form: string,
+    formId: string,
   ): Promise<boolean> {
     const people = await latestPeople();
     if (includesPerson(people, person)) return true;
@@ -90,7 +90,7 @@ export function PersonReviewSheet({
       hasNamesake(people.map(({ person_name }) => person_name)) && !hasNamesake(existingNames);
     if (isNamesakeNew) return false;
     return withErrorToast(
-      useProfileStore.getState().createRelation(person, form),
+      useProfileStore.getState().createRelation(person, formId),
       t('common.saveFailed'),
     );
   }
@@ -105,10 +105,10 @@ export function PersonReviewSheet({
       existingNames={existingNames}
       saving={saving || isAdding}
       onClose={onClose}
-      onSubmit={async (person, form) => {
+      onSubmit={async (person, formId) => {
         if (!suggestion) return false;
         if (!isDecided) return acceptSuggestion(suggestion, person);
-        return (await run(() => addWithoutSuggestion(person, form))) ?? false;
+        return (await run(() => addWithoutSuggestion(person, formId))) ?? false;
       }}
     />
   );

@@ -105,9 +105,9 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       return isSaved;
     },
 
-    createGoal: (input: ProfileGoalInput, form?: string) =>
+    createGoal: (input: ProfileGoalInput, formId?: string) =>
       whileSaving(() =>
-        attempt(async () => goals.add(await profileApi.createProfileGoal(input, form))),
+        attempt(async () => goals.add(await profileApi.createProfileGoal(input, formId))),
       ),
 
     updateGoal: (id: string, input: ProfileGoalInput) =>
@@ -125,9 +125,9 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
         }),
       ),
 
-    createRelation: (input: ProfileRelationInput, form?: string) =>
+    createRelation: (input: ProfileRelationInput, formId?: string) =>
       whileSaving(() =>
-        attempt(async () => people.add(await peopleApi.createProfileRelation(input, form))),
+        attempt(async () => people.add(await peopleApi.createProfileRelation(input, formId))),
       ),
 
     updateRelation: (id: string, input: ProfileRelationInput) =>

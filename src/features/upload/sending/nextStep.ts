@@ -63,6 +63,7 @@ export function nextStep(
   if (!hasWholeFile(copy)) return 'ASKS_USER';
   if (!isPlaced) return 'LATER';
   if (!fitsOneUpload(copy) || isBetterCut(copy)) return 'CUT';
+  // `directFallbackPending` is set as soon as the upload of the pieces has ended.
   return copy.directFallbackPending ? 'SEND_WHOLE' : 'END_PIECES';
 }
 

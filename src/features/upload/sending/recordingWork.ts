@@ -15,7 +15,7 @@ export class RecordingWork {
   readonly signal = this.#period.end.signal;
 
   /** Whether the service has responded about the current upload. Undefined if there is no upload. */
-  isAnswered?: boolean;
+  hasServiceResponded?: boolean;
   /** Whether the service has lost the uploaded sound during this delivery. */
   hasLostAsset = false;
 

@@ -26,9 +26,9 @@ async function findUpload(
   { recordingUploadId }: Copy,
 ): Promise<RecordingUpload | undefined> {
   if (!recordingUploadId) return undefined;
-  work.isAnswered = false;
+  work.hasServiceResponded = false;
   const upload = await work.after(findRecordingUpload(recordingUploadId, work.signal));
-  work.isAnswered = true;
+  work.hasServiceResponded = true;
   return upload;
 }
 

@@ -88,7 +88,7 @@ async function storeFailure(step: NextStep, work: RecordingWork, failure: unknow
   // If the whole file is being uploaded instead by now, the failure of the pieces doesn't matter.
   const isOver = (latest: Copy) => step === 'SEND_PIECES' && !goesInPieces(latest);
   const failed = await work.update((latest) =>
-    isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
+    isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.hasServiceResponded),
   );
   // On a full disk, go on with the whole file. A page that still records keeps uploading pieces.
   if (!isBeingCaptured(failed) && isDiskFull(failure)) await keepPiecesAsFile(failed);

@@ -48,8 +48,8 @@ export function VenueEditor({ manage, dialogs, edited, guideTarget }: VenueEdito
       width={520}
       open={edited !== undefined}
       saving={manage.pending !== ''}
-      // The browser's back button closes the form without a question. So does the deletion of the venue by somebody else,
-      // after which the URL still names the venue.
+      // The browser's back button closes the form without a question. So does another organizer who deletes the venue,
+      // but then the URL still names the venue.
       offersUnsaved={hasGoneBack || dialogs.targetOf('venue') !== undefined}
       onClose={dialogs.close}
     >
