@@ -316,7 +316,7 @@ test('after a project was deleted, removes it from lists and recordings, and kee
   const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
   const router = open(appRoutes.projects);
   await expect.element(page.getByText('Short life')).toBeVisible();
-  useWorkspaceMeetingStore.setState({ projectIntent: { id: project_id, name: 'Short life' } });
+  useWorkspaceMeetingStore.setState({ nextProject: { id: project_id, name: 'Short life' } });
   useChatStore.getState().beginThread(project_id);
   await useChatStore.getState().ask('Who moves in?');
   const { activeKey, changeDraft } = useChatStore.getState();
@@ -326,7 +326,7 @@ test('after a project was deleted, removes it from lists and recordings, and kee
   await page.getByRole('link', { name: 'See all projects' }).click();
   await expect.element(page.getByText('Mill Lane workshop')).toBeVisible();
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
-  expect(useWorkspaceMeetingStore.getState().projectIntent).toBeUndefined();
+  expect(useWorkspaceMeetingStore.getState().nextProject).toBeUndefined();
   const personal = () => threadsOfProject(useChatStore.getState().threads);
   await expect.poll(() => personal().map(({ draft }) => draft.text)).toContain('And out?');
 });

@@ -54,7 +54,7 @@ test('adds a recording to its project if the recording began before the page was
 
 test('adds a recording to its project when the network is back', async () => {
   start();
-  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  useWorkspaceMeetingStore.setState({ nextProject: library });
   await service.script('POST /projects/sample-tool-library/moments:link', { status: 503 });
   record({ recordingKey: 'a', savedRecordingKey: 'a', lastSavedMomentId: 1 });
   await expect.poll(() => useRecordingLinkFailures.getState().failed).toHaveLength(1);
@@ -70,7 +70,7 @@ test('adds a recording to its project when the network is back', async () => {
 
 test('adds a recording to its project if the recording ended on a page without a frame', async () => {
   start();
-  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  useWorkspaceMeetingStore.setState({ nextProject: library });
   writeRecorder({ phase: 'starting', activeMomentId: undefined });
   stop();
   writeRecorder({ phase: 'idle', activeMomentId: 2 });
@@ -81,7 +81,7 @@ test('adds a recording to its project if the recording ended on a page without a
 
 test('does not use the project or transcript of an unsaved recording for the next one', async () => {
   start();
-  useWorkspaceMeetingStore.setState({ projectIntent: workshop });
+  useWorkspaceMeetingStore.setState({ nextProject: workshop });
   const segments = [{ id: 'line', text: 'Between us', translations: [] }];
   record({ recordingKey: 'shared', segments });
   writeRecorder({ phase: 'starting', recordingKey: 'private' });
@@ -93,7 +93,7 @@ test('does not use the project or transcript of an unsaved recording for the nex
 
 test('adds a recording to its project if its page was lost before the moment was created', async () => {
   start();
-  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  useWorkspaceMeetingStore.setState({ nextProject: library });
   const recordingKey = randomUuid();
   record({ recordingKey });
 
@@ -112,7 +112,7 @@ test('adds a recording to its project if its page was lost before the moment was
 
 test('does not add a recording again after the user has removed it from its project and another page goes on with it', async () => {
   const saveFor = async (recordingKey: string) => {
-    useWorkspaceMeetingStore.setState({ projectIntent: library });
+    useWorkspaceMeetingStore.setState({ nextProject: library });
     record({ recordingKey });
     const about = { title: 'Late', occurredAt: '2026-03-05T10:00:00Z' };
     const momentId = await createRecordedMoment({ ...about, idempotencyKey: recordingKey });
@@ -138,7 +138,7 @@ test('does not add a removed recording again if the response to the first reques
   start();
   const filing = 'POST /projects/sample-tool-library/moments:link';
   await service.script(filing, { drop: 'answer' }, 9);
-  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  useWorkspaceMeetingStore.setState({ nextProject: library });
   writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
   writeRecorder({ phase: 'recording', activeMomentId: 7 });
   await expect.poll(() => useRecordingLinkFailures.getState().failed).toHaveLength(1);
@@ -161,7 +161,7 @@ test('adds a running recording only once, even if the storage is full', async ()
     throw new Error('The storage is full');
   });
   onTestFinished(() => full.mockRestore());
-  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  useWorkspaceMeetingStore.setState({ nextProject: library });
   writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
   writeRecorder({ phase: 'recording', activeMomentId: 3 });
   await expect.poll(() => linked(library)).toContain(3);
@@ -174,7 +174,7 @@ test('adds a running recording only once, even if the storage is full', async ()
 
 test('removes a running recording from a project that the user has left', async () => {
   start();
-  useWorkspaceMeetingStore.setState({ projectIntent: workshop });
+  useWorkspaceMeetingStore.setState({ nextProject: workshop });
   writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
   writeRecorder({ phase: 'recording', activeMomentId: 6 });
   await expect.poll(() => linked(workshop)).toContain(6);
@@ -201,7 +201,7 @@ test('adds waiting recordings at the next start, but no recording of a conferenc
   const refused = [expect.objectContaining({ momentId: 1, isRefused: true })];
   await expect.poll(() => useRecordingLinkFailures.getState().failed).toEqual(refused);
 
-  useWorkspaceMeetingStore.setState({ projectIntent: workshop });
+  useWorkspaceMeetingStore.setState({ nextProject: workshop });
   writeRecorder({ conferenceTarget: { conferenceId: '1' } as never });
   record({ activeMomentId: 2 });
   expect(stored()).toEqual([]);
@@ -209,7 +209,7 @@ test('adds waiting recordings at the next start, but no recording of a conferenc
 
 test('no longer shows a recording as part of a project that refuses it', async () => {
   start();
-  useWorkspaceMeetingStore.setState({ projectIntent: { id: 'left', name: 'Left' } });
+  useWorkspaceMeetingStore.setState({ nextProject: { id: 'left', name: 'Left' } });
   record({ activeMomentId: 2 });
   await expect
     .poll(() => {
@@ -245,7 +245,7 @@ test('keeps the thread and project of a recording if the user presses again whil
   start.mockReturnValueOnce(loading);
   const first = startWorkspaceRecording(library, { threadKey: 'thread' });
   await startWorkspaceRecording(library, { threadKey: 'thread' });
-  const intent = { projectIntent: library, bindNext: 'thread' };
+  const intent = { nextProject: library, nextThreadKey: 'thread' };
   expect(useWorkspaceMeetingStore.getState()).toMatchObject(intent);
   finish();
   await first;
@@ -254,14 +254,14 @@ test('keeps the thread and project of a recording if the user presses again whil
 test('does not use the project of a recording that could not start for the next one', async () => {
   vi.spyOn(useRecorderStore.getState(), 'startRecording').mockRejectedValueOnce(new Error('Busy'));
   await expect(startWorkspaceRecording(library, { threadKey: 'thread' })).rejects.toThrow('Busy');
-  const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
-  expect([projectIntent, bindNext]).toEqual([undefined, undefined]);
+  const { nextProject, nextThreadKey } = useWorkspaceMeetingStore.getState();
+  expect([nextProject, nextThreadKey]).toEqual([undefined, undefined]);
 });
 
 test('removes a recording that could not start from its thread', () => {
   start();
-  useWorkspaceMeetingStore.setState({ bindNext: 'thread' });
-  const boundThreads = () => Object.keys(useWorkspaceMeetingStore.getState().bindings);
+  useWorkspaceMeetingStore.setState({ nextThreadKey: 'thread' });
+  const boundThreads = () => Object.keys(useWorkspaceMeetingStore.getState().meetingsByThread);
   writeRecorder({ phase: 'starting', activeMomentId: undefined });
   expect(boundThreads()).toContain('thread');
   writeRecorder({ phase: 'idle' });

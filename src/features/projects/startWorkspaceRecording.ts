@@ -22,21 +22,21 @@ export async function startWorkspaceRecording(
   const { startRecording, setConferenceTarget, ...recorder } = useRecorderStore.getState();
   const next = useWorkspaceMeetingStore.getState();
   // Ignore a second press while the microphone opens. It would replace the project and the thread of the first press.
-  if (isRecordingUnderWay(recorder) || next.projectIntent || next.bindNext) return;
+  if (isRecordingUnderWay(recorder) || next.nextProject || next.nextThreadKey) return;
   // A recording for a thread must not reach the audience of a conference session that the user chose earlier.
   if (threadKey !== undefined) setConferenceTarget(undefined);
   // The page normally calls this, but may still be loading.
   mirrorWorkspaceRecording();
-  useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
+  useWorkspaceMeetingStore.setState({ nextProject: project, nextThreadKey: threadKey });
   try {
     await startRecording({ startNew: project !== undefined, askedAt });
   } finally {
     // Clear these values if the recording has failed, so that the next recording doesn't use them.
-    const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
+    const { nextProject, nextThreadKey } = useWorkspaceMeetingStore.getState();
     if (isSameSession())
       useWorkspaceMeetingStore.setState({
-        projectIntent: projectIntent === project ? undefined : projectIntent,
-        bindNext: bindNext === threadKey ? undefined : bindNext,
+        nextProject: nextProject === project ? undefined : nextProject,
+        nextThreadKey: nextThreadKey === threadKey ? undefined : nextThreadKey,
       });
   }
 }

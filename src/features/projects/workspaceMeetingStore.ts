@@ -37,17 +37,17 @@ interface WorkspaceMeetings {
   /** The key of the running recording, or of the last one. */
   currentKey?: string;
   /** The meeting that each thread is about, by the key of the thread. */
-  bindings: Record<string, MeetingReference>;
+  meetingsByThread: Record<string, MeetingReference>;
   pending?: PendingMeeting;
   /** The project of the next recording. */
-  projectIntent?: ProjectReference;
+  nextProject?: ProjectReference;
   /** The key of the thread to which the next recording will belong. */
-  bindNext?: string;
+  nextThreadKey?: string;
 }
 
 /** The recordings and moments that the threads of the assistant are about. */
 export const useWorkspaceMeetingStore = createSessionStore(
-  (): WorkspaceMeetings => ({ recordings: {}, bindings: {} }),
+  (): WorkspaceMeetings => ({ recordings: {}, meetingsByThread: {} }),
   (set, get) => {
     const recordingsWithoutProject = (isRemoved: (recording: WorkspaceRecording) => boolean) =>
       Object.fromEntries(
@@ -57,13 +57,13 @@ export const useWorkspaceMeetingStore = createSessionStore(
         ]),
       );
     function forget(isForgotten: (meeting: MeetingReference) => boolean): void {
-      const { recordings, bindings, pending } = get();
+      const { recordings, meetingsByThread, pending } = get();
       set({
         recordings: Object.fromEntries(
           Object.entries(recordings).filter(([key]) => !isForgotten({ kind: 'recording', key })),
         ),
-        bindings: Object.fromEntries(
-          Object.entries(bindings).filter(([, meeting]) => !isForgotten(meeting)),
+        meetingsByThread: Object.fromEntries(
+          Object.entries(meetingsByThread).filter(([, meeting]) => !isForgotten(meeting)),
         ),
         pending: pending && isForgotten(pending.meeting) ? undefined : pending,
       });
@@ -71,10 +71,13 @@ export const useWorkspaceMeetingStore = createSessionStore(
 
     return {
       bind: (threadKey: string, meeting: MeetingReference): void =>
-        set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
+        set({
+          meetingsByThread: { ...get().meetingsByThread, [threadKey]: meeting },
+          pending: undefined,
+        }),
       remove(threadKey: string): void {
-        const { [threadKey]: _removed, ...bindings } = get().bindings;
-        set({ bindings });
+        const { [threadKey]: _removed, ...meetingsByThread } = get().meetingsByThread;
+        set({ meetingsByThread });
       },
       /** Changes some fields of a recording. If they already have these values, no subscriber is called. */
       changeRecording(key: string, change: Partial<WorkspaceRecording>): void {
@@ -87,9 +90,9 @@ export const useWorkspaceMeetingStore = createSessionStore(
       /** Removes all recordings from a project that the user has left or can only view. */
       leaveProject(projectId: string): void {
         const isLeft = (project?: ProjectReference) => project?.id === projectId;
-        const { projectIntent } = get();
+        const { nextProject } = get();
         set({
-          projectIntent: isLeft(projectIntent) ? undefined : projectIntent,
+          nextProject: isLeft(nextProject) ? undefined : nextProject,
           recordings: recordingsWithoutProject(({ project }) => isLeft(project)),
         });
       },

@@ -11,7 +11,8 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 /** Adds a recording to the workspace, with the project and the thread for which the user has started it. */
 function beginRecording({ conferenceTarget }: RecorderState): void {
-  const { recordings, bindings, bindNext, projectIntent } = useWorkspaceMeetingStore.getState();
+  const { recordings, meetingsByThread, nextThreadKey, nextProject } =
+    useWorkspaceMeetingStore.getState();
   const key = randomUuid();
   const recording: WorkspaceRecording = {
     key,
@@ -19,14 +20,16 @@ function beginRecording({ conferenceTarget }: RecorderState): void {
     elapsed: 0,
     phase: 'starting',
     segments: [],
-    project: conferenceTarget ? undefined : projectIntent,
+    project: conferenceTarget ? undefined : nextProject,
   };
   useWorkspaceMeetingStore.setState({
     currentKey: key,
     recordings: { ...recordings, [key]: recording },
-    bindings: bindNext ? { ...bindings, [bindNext]: { kind: 'recording', key } } : bindings,
-    bindNext: undefined,
-    projectIntent: undefined,
+    meetingsByThread: nextThreadKey
+      ? { ...meetingsByThread, [nextThreadKey]: { kind: 'recording', key } }
+      : meetingsByThread,
+    nextThreadKey: undefined,
+    nextProject: undefined,
   });
 }
 
@@ -53,8 +56,8 @@ function updateRecording(recorder: RecorderState): void {
 
 /** Removes the recordings that no thread is about any more. */
 function forgetUnused(): void {
-  const { recordings, bindings, pending } = useWorkspaceMeetingStore.getState();
-  const meetings = [...Object.values(bindings), pending?.meeting];
+  const { recordings, meetingsByThread, pending } = useWorkspaceMeetingStore.getState();
+  const meetings = [...Object.values(meetingsByThread), pending?.meeting];
   const used = new Set([currentRecording(), ...meetings.map((meeting) => recordingOf(meeting))]);
   const usedRecordings = Object.entries(recordings).filter(([, recording]) => used.has(recording));
   if (usedRecordings.length < Object.keys(recordings).length)

@@ -19,15 +19,15 @@ beforeEach(async () => {
   const ended = { phase: 'ended', startedAt: 0, elapsed: 9 } as const;
   useWorkspaceMeetingStore.setState({
     recordings: { boat: { key: 'boat', momentId, segments, ...ended } },
-    bindings: { thread: meeting, other: { kind: 'moment', id: momentId + 1, title: '' } },
+    meetingsByThread: { thread: meeting, other: { kind: 'moment', id: momentId + 1, title: '' } },
   });
 });
 
 test('removes a deleted recording from its thread, and the transcript from the store', async () => {
   await deleteMoment(momentId);
-  const { recordings, bindings } = useWorkspaceMeetingStore.getState();
+  const { recordings, meetingsByThread } = useWorkspaceMeetingStore.getState();
   expect(recordings).toEqual({});
-  expect(Object.keys(bindings)).toEqual(['other']);
+  expect(Object.keys(meetingsByThread)).toEqual(['other']);
 });
 
 test('does not send the transcript of a recording that was deleted on another device', async () => {

@@ -25,8 +25,8 @@ export interface ThreadMeeting {
 export function useThreadMeeting({ kind }: ChatPlace): ThreadMeeting | undefined {
   const { t } = useTranslation();
   const { key } = useActiveThread();
-  const reference = useWorkspaceMeetingStore(({ bindings }) =>
-    kind === 'thread' ? bindings[key] : undefined,
+  const reference = useWorkspaceMeetingStore(({ meetingsByThread }) =>
+    kind === 'thread' ? meetingsByThread[key] : undefined,
   );
   const phase = useWorkspaceMeetingStore((meetings) => recordingOf(reference, meetings)?.phase);
   const recordedFor = useWorkspaceMeetingStore((meetings) => {

@@ -19,7 +19,7 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   function isFree({ key, draft, preparing }: ChatThread): boolean {
     const { text, attachments, moments, document, skill } = draft;
     const hasInput = text || attachments.length + moments.length > 0 || document || skill;
-    const hasMeeting = key in useWorkspaceMeetingStore.getState().bindings;
+    const hasMeeting = key in useWorkspaceMeetingStore.getState().meetingsByThread;
     return !hasInput && !preparing && !hasMeeting;
   }
 

@@ -20,7 +20,7 @@ export interface TurnOrigin {
 
 /** Returns the meeting that is attached to the thread. Only workspace threads have one. */
 function meetingOf(key: string, kind: ChatPlace['kind']): PlannedTurn['meeting'] {
-  const reference = useWorkspaceMeetingStore.getState().bindings[key];
+  const reference = useWorkspaceMeetingStore.getState().meetingsByThread[key];
   return kind === 'thread' && reference ? { reference, title: meetingTitle(reference) } : undefined;
 }
 

@@ -23,7 +23,9 @@ test('asks about the attached meeting, or else about the latest one, even if its
   expect(submit).toHaveBeenLastCalledWith(prompt, { moments: [moments[1]] });
 
   const { key } = activeThread(useChatStore.getState());
-  useWorkspaceMeetingStore.setState({ bindings: { [key]: { kind: 'moment', id: 1, title: '' } } });
+  useWorkspaceMeetingStore.setState({
+    meetingsByThread: { [key]: { kind: 'moment', id: 1, title: '' } },
+  });
   runQuickStart(workspace, followUp);
   expect(submit).toHaveBeenLastCalledWith(prompt);
 });

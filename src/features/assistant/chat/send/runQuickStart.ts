@@ -21,7 +21,8 @@ const latestConversation = (moments: readonly Moment[]): Moment | undefined =>
 /** Whether the next question already has a meeting, which is attached to the thread or chosen by the user. */
 function hasMeeting({ place }: ChatWorkspace): boolean {
   const { key, draft } = activeThread(useChatStore.getState());
-  const isBound = place.kind === 'thread' && key in useWorkspaceMeetingStore.getState().bindings;
+  const isBound =
+    place.kind === 'thread' && key in useWorkspaceMeetingStore.getState().meetingsByThread;
   return isBound || draft.moments.length > 0;
 }
 
