@@ -1,3 +1,5 @@
+import { signInApi } from '#features/account/api.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { longestIdentifier } from '../identifier.ts';
@@ -21,7 +23,11 @@ export function IdentifierField({ form }: { form: LoginMode }) {
       maxLength={longestIdentifier}
       required
       value={identifier}
-      onChange={(event) => changeIdentifier(store, form, event.target.value)}
+      onChange={(event) => {
+        // Load the code for the next request, so that a verification code is sent at once.
+        void preloadApi(signInApi);
+        changeIdentifier(store, form, event.target.value);
+      }}
     />
   );
 }
