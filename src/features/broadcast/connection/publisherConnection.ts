@@ -181,6 +181,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     if (microphone.getAudioTracks()[0]?.readyState !== 'live')
       throw new MicrophoneCaptureError(recordingAudioUnavailable);
 
+    // The organizer sees a pushed picture only in this element. Without the element, use a media room.
     if (access.cdn_live && document.getElementById(previewId)) {
       try {
         return await connectByPush(access.cdn_live, broadcast, attempt);

@@ -49,6 +49,7 @@ export function useConferenceDetail(slug: string) {
     processing: useConferenceSessionProcessing(sessions, { slug }),
     view,
     selectDay: (key: string) => updateQuery({ day: key, q: null, track: null }),
+    // `all` isn't the id of a venue, so it shows the sessions of all venues.
     selectVenue: (id?: number) =>
       updateQuery({ venue: id ? String(id) : 'all', day: null, q: null, track: null }),
     selectTrack: (name: string) => updateQuery({ track: name }),

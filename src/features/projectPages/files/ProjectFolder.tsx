@@ -25,6 +25,7 @@ export function ProjectFolder({ projectId, source, folder, ...browser }: Project
   });
 
   function show(path: string): void {
+    // Files from the cloud open in `FilePane`, because only that pane has a button to download them.
     const isBeside = source === 'local' && openBesidePage({ kind: 'file', ...fileAt(path) });
     if (!isBeside) openFile(path);
   }
