@@ -42,6 +42,7 @@ export function addEdge(
   return edgesOf(state).put(uid, edge.edgeId, edge);
 }
 
+/** Whether the edge belongs to this person. The second person of an edge may be only a name, without an id. */
 const isEnd = ({ fromRelationId, to }: ProfileRelationEdge, id: string) =>
   fromRelationId === id || (to.case === 'toRelationId' && to.value === id);
 
@@ -67,10 +68,10 @@ const agree = (one: Roles, other: Roles) =>
   namesOf(one).toSorted().join() === namesOf(other).toSorted().join();
 
 /**
- * Merges two edges. Returns undefined if they connect different people, or if their roles differ, because the two
- * people then know each other in two ways.
+ * Returns two edges as one. Returns undefined if they connect different people, or if their roles differ, because the
+ * two people then know each other in two ways.
  */
-function joinedTies(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
+function mergedEdge(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
   if (endsOf(edge) !== endsOf(other)) return undefined;
   const isTurned = edge.fromRelationId !== other.fromRelationId;
   const roles = isTurned ? other.reciprocalRoles : other.roles;
@@ -93,8 +94,8 @@ export function joinPeople(
   sources: ProfileRelation[],
 ): void {
   const collection = edgesOf(state);
-  const joined = new Set(sources.map(({ relationId }) => relationId));
-  const idAfter = (id: string) => (joined.has(id) ? target.relationId : id);
+  const mergedIds = new Set(sources.map(({ relationId }) => relationId));
+  const idAfter = (id: string) => (mergedIds.has(id) ? target.relationId : id);
   for (const edge of collection.of(uid)) {
     if (!sources.some(({ relationId }) => isEnd(edge, relationId))) continue;
     const fromRelationId = idAfter(edge.fromRelationId);
@@ -102,9 +103,10 @@ export function joinPeople(
       edge.to.case === 'toRelationId' ? { ...edge.to, value: idAfter(edge.to.value) } : edge.to;
     const moved = { ...edge, fromRelationId, to, etag: nextEtag(edge) };
     const others = collection.of(uid).filter(({ edgeId }) => edgeId !== edge.edgeId);
-    const [joined] = others.flatMap((other) => joinedTies(other, moved) ?? []);
-    if (joined) collection.put(uid, joined.edgeId, joined);
-    if (joined || to.value === fromRelationId) collection.delete(uid, edge.edgeId);
+    // The target may already have an edge to the same person.
+    const [merged] = others.flatMap((other) => mergedEdge(other, moved) ?? []);
+    if (merged) collection.put(uid, merged.edgeId, merged);
+    if (merged || to.value === fromRelationId) collection.delete(uid, edge.edgeId);
     else collection.put(uid, edge.edgeId, moved);
   }
 }
@@ -113,13 +115,14 @@ export function joinPeople(
 export const edges: Controller = ({ state }) => {
   const collection = edgesOf(state);
   const people = relationsOf(state);
-  function ends(
+
+  /** Returns the two people of an edge. Throws if they are one person, or if one of them has been deleted. */
+  function checkedEnds(
     uid: number,
     { fromRelationId, to }: Pick<ProfileRelationEdge, 'fromRelationId' | 'to'>,
   ) {
     if (!to.value || to.value === fromRelationId)
       throw new HttpError(400, 'PROFILE_RELATION_EDGE_INVALID', 'An edge needs two people');
-    // `get` throws if the person has been deleted.
     people.get(uid, fromRelationId);
     if (to.case === 'toRelationId') people.get(uid, to.value);
     return { fromRelationId, to };
@@ -135,7 +138,7 @@ export const edges: Controller = ({ state }) => {
   function add(call: ApiRequest) {
     const request = read(CreateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description } = request;
-    const fields = { ...ends(call.uid, request), roles, reciprocalRoles, description };
+    const fields = { ...checkedEnds(call.uid, request), roles, reciprocalRoles, description };
     return reply(ProfileRelationEdgeSchema, addEdge(state, call.uid, fields));
   }
 
@@ -143,7 +146,7 @@ export const edges: Controller = ({ state }) => {
     const request = read(UpdateProfileRelationEdgeRequestSchema, call);
     const { roles, reciprocalRoles, description, expectedEtag } = request;
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
-    const fields = { ...ends(call.uid, request), roles, reciprocalRoles, description };
+    const fields = { ...checkedEnds(call.uid, request), roles, reciprocalRoles, description };
     const edge = withChanges(current, fields);
     touchProfile(state, call.uid);
     return reply(ProfileRelationEdgeSchema, collection.put(call.uid, edge.edgeId, edge));

@@ -17,7 +17,9 @@ import { accountsOf, changeAccount, isPasswordOf, requireAccount } from './accou
  * while a password is hashed.
  */
 export const passwords: Controller = ({ state, codes, sessions }) => {
-  function choose(uid: number, password: string) {
+  /** Sets the password, and ends all sessions of the user. Returns the user's id, for the new session. */
+  function setPassword(uid: number, password: string) {
+    // Otherwise, a repeated sign-in request would still open a session.
     codes.forgetOutcomes(uid);
     sessions.endAll(uid);
     changeAccount(state, uid, { password });
@@ -28,14 +30,14 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, call);
     const password = await hashPassword(newPassword);
     const proof = { to: email, purpose: 'reset_password', code, verificationId } as const;
-    const reset = () => choose(requireAccount(state, 'email', email).id, password);
+    const reset = () => setPassword(requireAccount(state, 'email', email).id, password);
     return sessions.start(codes.redeem(call, proof, reset));
   }
 
   async function resetByPhone(call: ApiRequest) {
     const { phone, code, newPassword } = read(ResetPasswordWithPhoneRequestSchema, call);
     const password = await hashPassword(newPassword);
-    const reset = () => choose(requireAccount(state, 'phone', phone).id, password);
+    const reset = () => setPassword(requireAccount(state, 'phone', phone).id, password);
     return sessions.start(codes.redeem(call, { to: phone, purpose: 'sms', code }, reset));
   }
 
@@ -49,7 +51,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     if (accountsOf(state).get(call.uid)!.password) {
       throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account already has a password');
     }
-    return sessions.start(choose(call.uid, password));
+    return sessions.start(setPassword(call.uid, password));
   }
 
   async function change(call: ApiRequest) {
@@ -58,7 +60,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     if (!(await isPasswordOf(state, call.uid, currentPassword))) {
       throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The current password is wrong');
     }
-    return sessions.start(choose(call.uid, password));
+    return sessions.start(setPassword(call.uid, password));
   }
 
   return {

@@ -23,8 +23,6 @@ import { ShareViewerDemo } from './share/ShareViewerDemo.tsx';
 import { type SummaryView, viewNamed } from './summaryView.ts';
 import { type ExportedView, useSummaryExport } from './useSummaryExport.ts';
 
-const mindmaps = mindmapSections.toReversed();
-
 const doNothing = () => {};
 
 const withTaskStatus = (
@@ -56,7 +54,7 @@ export function SummaryCardsOverview() {
   const exportedViews: Partial<Record<SummaryView, ExportedView>> = {
     live: { title: '会中纪要', blocks: live.blocks },
     final: { title: '会后总结', sections: final },
-    mindmap: { title: '多层导图', sections: mindmaps },
+    mindmap: { title: '多层导图', sections: mindmapSections },
   };
   const { busy, start } = useSummaryExport(area, exportedViews[view]);
 
@@ -127,7 +125,7 @@ export function SummaryCardsOverview() {
       </section>
       {view !== 'mindmap' && <CausalEvidenceDemo key={view} isLive={view === 'live'} />}
       <div ref={area} className="grid grid-cols-1 gap-8">
-        {view === 'mindmap' && <MindmapCards sections={mindmaps} />}
+        {view === 'mindmap' && <MindmapCards sections={mindmapSections} />}
         {view === 'final' && <FinalCards sections={final} onTaskStatusChange={changeTask} />}
         {view === 'live' && (
           <>

@@ -41,6 +41,7 @@ interface DemoAction {
 }
 
 interface ProfileDemoProps {
+  /** Whether the sample user has all data (`ready`), only a new persona (`cold`), or no persona (`skipped`). */
   mode: ProfileDemoMode;
   persona?: ColdStartPersona;
   /** Opens the questions for a persona. */

@@ -42,7 +42,10 @@ export const demoAttentionAxes: readonly AttentionAxis[] = [
   axis('finance', '理财消费', 26, '记账 预算 基金'),
 ];
 
-/** The topics, by rank. The first ones have the words of the axis in the same place, and the others haven't come up. */
+/**
+ * The topics, by rank. Each of the first topics has the words of the axis at the same index. The user has never mentioned
+ * the others.
+ */
 const topicTable: [AttentionTopic, name: string, share: number, change?: number][] = [
   ['technology_frontier', '科技与前沿', 25, 1],
   ['travel_life', '旅行与生活', 19, 1],

@@ -41,12 +41,33 @@ export const mentionSectionFor = (name: SampleName): SummarySection =>
     speakerMap: speakerMapMessageOf(name),
   }).sections[0]!;
 
-/** Sample sections with mind maps. The page shows these sections in reverse order. */
+/** Sample sections with mind maps. */
 export const mindmapSections: readonly SummarySection[] = parseSummaryDocumentReply({
   document: {
     documentId: 'demo-mindmap',
     revision: '1',
     templates: [
+      {
+        templateId: 'reading',
+        title: '阅读体验',
+        mindmapTemplate: {
+          root: {
+            title: '让纪要好读',
+            children: [
+              {
+                title: '信息层级',
+                content: '标题说结论，\n正文说理由',
+                children: [
+                  { title: '标题', children: [{ title: '一句话' }, { title: '不带编号' }] },
+                  { title: '正文', children: [{ title: '折叠长文' }] },
+                ],
+              },
+              { title: '引用定位', children: [{ title: '跳到原文' }, { title: '高亮片刻' }] },
+              { title: '窄屏', content: '一列读完' },
+            ],
+          },
+        },
+      },
       {
         templateId: 'launch',
         title: '上线准备',
@@ -66,27 +87,6 @@ export const mindmapSections: readonly SummarySection[] = parseSummaryDocumentRe
                 ],
               },
               { title: '沟通', children: [{ title: '公告' }, { title: '客服话术' }] },
-            ],
-          },
-        },
-      },
-      {
-        templateId: 'reading',
-        title: '阅读体验',
-        mindmapTemplate: {
-          root: {
-            title: '让纪要好读',
-            children: [
-              {
-                title: '信息层级',
-                content: '标题说结论，\n正文说理由',
-                children: [
-                  { title: '标题', children: [{ title: '一句话' }, { title: '不带编号' }] },
-                  { title: '正文', children: [{ title: '折叠长文' }] },
-                ],
-              },
-              { title: '引用定位', children: [{ title: '跳到原文' }, { title: '高亮片刻' }] },
-              { title: '窄屏', content: '一列读完' },
             ],
           },
         },

@@ -51,6 +51,7 @@ async function snapshot(
       pixelRatio: pixelRatioOf(width, height),
       backgroundColor,
       preferredFontFormat: 'woff2',
+      // Otherwise, the library's cache would mix up pictures whose URLs differ only in the query.
       includeQueryParams: true,
       filter: (node: HTMLElement) => !isBroken(node),
       onImageErrorHandler: (event: Event | string) =>

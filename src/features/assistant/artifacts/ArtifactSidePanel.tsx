@@ -16,8 +16,8 @@ function ArtifactEditActions({ panel }: { panel: ArtifactPanelController }) {
   const { t } = useTranslation();
   const { saving, draft } = panel;
   const kind = artifactKind(panel.artifact!);
-  const isItsText = kind === 'html' || kind === 'md';
-  const hint = isItsText ? 'saveHintText' : 'saveHint';
+  const isTextFile = kind === 'html' || kind === 'md';
+  const hint = isTextFile ? 'saveHintText' : 'saveHint';
   return (
     <footer className="flex flex-wrap items-center justify-end gap-2 border-t border-line px-4 py-3">
       <p className="min-w-0 grow basis-[10rem] text-xs text-muted">
@@ -98,6 +98,7 @@ const PanelNotice = ({ tone, text, children }: PanelNoticeProps) => (
 export interface ArtifactPanelLayout {
   /** Set when the panel is beside the chat. */
   split: boolean;
+  /** Set when the chat is in the assistant's panel. The file then covers the chat, but not the page. */
   compact: boolean;
   /** Set when the panel is in the review pane. */
   embedded?: boolean;

@@ -109,14 +109,14 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     open(next: ProfileChatArtifact) {
       const isShown = artifact?.artifact_id === next.artifact_id;
       if ((isShown && artifact.revision >= next.revision) || !confirmDiscard()) return;
-      saver.leave();
+      saver.noteClosing();
       resetView();
       setOpened(next);
     },
     /** Closes the file. Asks before discarding unsaved changes. */
     close() {
       if (!confirmDiscard()) return;
-      saver.leave();
+      saver.noteClosing();
       resetView();
       setOpened(undefined);
     },
@@ -157,7 +157,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         if (!artifact) return;
         setRestoredId(id);
         setConflict(false);
-        const isStillOpen = saver.followVisit();
+        const isStillOpen = saver.openFileGuard();
         const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
         try {
           const restored = await restore(id, revision, artifact.revision);
@@ -175,6 +175,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     download: () =>
       runDownload(async () => {
         const shown = version.content ?? newest.value;
+        // After a save, the file isn't loaded yet.
         const { blob } = shown?.blob ? shown : await loadArtifactContent(id);
         const { name, title } = (shown?.artifact ?? artifact)!;
         await saveFile(blob!, name || title);

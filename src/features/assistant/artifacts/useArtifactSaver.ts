@@ -62,12 +62,13 @@ export function useArtifactSaver() {
   const saver = useRef<{ writing: string; save: ReturnType<typeof createArtifactSaver> }>(
     undefined,
   );
-  const visit = useRef({});
+  /** A new object for each file that the user opens. */
+  const openFile = useRef({});
 
   /** Returns a function that tells whether the user still has the same file open as now. */
-  function followVisit(): () => boolean {
-    const { current } = visit;
-    return () => visit.current === current;
+  function openFileGuard(): () => boolean {
+    const { current } = openFile;
+    return () => openFile.current === current;
   }
 
   function saverOf(artifact: ProfileChatArtifact) {
@@ -78,8 +79,9 @@ export function useArtifactSaver() {
   }
 
   return {
-    followVisit,
-    leave: () => void (visit.current = {}),
+    openFileGuard,
+    /** Must be called when the user closes the file, so that a save that is still running doesn't change the panel. */
+    noteClosing: () => void (openFile.current = {}),
     /**
      * Returns the saved file, `conflict` if somebody else has saved another text, or `left` if the user has closed the
      * file.
@@ -89,7 +91,7 @@ export function useArtifactSaver() {
       source: string,
       draft: ArtifactDraft,
     ): Promise<ProfileChatArtifact | 'conflict' | 'left'> {
-      const isStillOpen = followVisit();
+      const isStillOpen = openFileGuard();
       const isSameSession = sessionGuard();
       const save = saverOf({ ...artifact, revision: draft.base ?? artifact.revision });
       const sending = withDocumentLock(artifact.artifact_id, () =>

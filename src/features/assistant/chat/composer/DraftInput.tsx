@@ -35,6 +35,7 @@ function useDraftInField({ field, draft }: Composer, language: string) {
     showDraft(field.current!, draft);
     isShowing.current = false;
     resizeDraftInput(field.current!);
+    // An empty field is as high as its placeholder, which depends on the language.
   }, [field, draft, language]);
   useEffect(() => {
     let width = 0;
@@ -99,6 +100,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
           skills.reopen();
           mentions.update(currentTarget);
         }}
+        // `focusComposer` keeps the on-screen keyboard closed until the user taps the field.
         onPointerDown={({ currentTarget }) => (currentTarget.inputMode = 'text')}
         onBlur={leave}
         onPaste={addPastedPictures}

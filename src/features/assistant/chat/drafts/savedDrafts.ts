@@ -111,6 +111,7 @@ export function savedDrafts(
     forgetSent(place: string): void {
       const userId = userOfSession();
       if (userId === undefined) return;
+      // Without this entry, `save` leaves the records that all tabs share to the window that has sent the text.
       saved.delete(place);
       removeFromTab(userId, place);
     },

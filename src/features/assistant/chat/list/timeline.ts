@@ -33,7 +33,7 @@ function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageVie
 
 /**
  * Returns the messages and proposals of a thread in order of time. An undecided proposal comes right above the user's
- * next question.
+ * next question. Without such a question, the proposal is left out, because the chat shows it below all messages.
  */
 export function profileChatTimeline(
   messages: readonly ChatMessageView[],
@@ -59,6 +59,7 @@ export function profileChatTimeline(
       kind: 'proposal',
       proposal,
       at: isResolving(proposal) && count > 0 ? latest : settledAt(proposal),
+      // The answer to the proposal that is being resolved is the last message, so put the proposal right above it.
       order: isResolving(proposal) ? count - 1.5 : count + index,
     });
   });

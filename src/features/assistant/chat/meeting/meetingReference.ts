@@ -51,6 +51,7 @@ export async function buildMeetingReference(
     signal,
   });
   const reference = { kind: 'moment', moment_id: momentId, title } as const;
+  // The service doesn't store which meeting the file contains, so store this on the device.
   rememberMeetingFile(asset.id, reference);
   return { content: { type: 'file', asset_id: asset.id }, reference };
 }

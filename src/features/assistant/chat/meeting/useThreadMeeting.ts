@@ -29,14 +29,15 @@ export function useThreadMeeting({ kind }: ChatPlace): ThreadMeeting | undefined
     kind === 'thread' ? meetingsByThread[key] : undefined,
   );
   const phase = useWorkspaceMeetingStore((meetings) => recordingOf(reference, meetings)?.phase);
-  const recordedFor = useWorkspaceMeetingStore((meetings) => {
+  const runningProjectId = useWorkspaceMeetingStore((meetings) => {
     const recording = recordingOf(reference, meetings);
     return recording?.phase === 'ended' ? undefined : recording?.project?.id;
   });
-  const isReadAlong = useProjectStore(({ projects }) =>
-    hasOtherMembers(projects[recordedFor ?? '']),
+  const hasReaders = useProjectStore(({ projects }) =>
+    hasOtherMembers(projects[runningProjectId ?? '']),
   );
-  const readIn = isReadAlong ? recordedFor : undefined;
+  const readIn = hasReaders ? runningProjectId : undefined;
+  // `meetingTitle` reads the moment store, so compute the title again when the store changes.
   const title = useMomentStore(() => reference && meetingTitle(reference));
   const status = phase && t(`ui2.shell.meeting.${phase}`);
   return reference && { reference, title: title!, status, readIn };
