@@ -34,6 +34,9 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
 /** The draft of this tab. On computers, each tab has its own draft, which is lost when the tab is closed. */
 const tabDraft = (owner: string) => userRecord('noteDraft', parseNoteDraft, { userId: owner });
 
+/** The place of the note among the unsaved texts on the device. */
+export const notePlace = { kind: 'note', name: 'quick' };
+
 /** The name under which the device stores the note's attachments. */
 export const noteFiles = 'note';
 
@@ -82,7 +85,7 @@ export function joinNotes(first: NoteDraft, second: NoteDraft): NoteDraft {
 /** Stores the text of the draft on the device, so that the next visit can offer it after the tab was closed. */
 export function keepOnDevice(draft: NoteDraft): void {
   const words = wordsOf(draft);
-  const deviceDraft = storeDraft(words, { kind: 'note', name: 'quick' });
+  const deviceDraft = storeDraft(words, notePlace);
   if (!words) deviceDraft.remove();
 }
 
@@ -91,7 +94,7 @@ export function clearNoteDraft(owner: string): void {
   attachments.delete(owner);
   keepDraftFiles(noteFiles, [], { inTab: true }).catch(() => {});
   tabDraft(owner).remove();
-  storedDraft({ kind: 'note', name: 'quick' }).remove();
+  storedDraft(notePlace).remove();
 }
 
 export const noteDraftAttachments = (owner: string): File[] => attachments.get(owner) ?? [];

@@ -38,6 +38,7 @@ function keepReview(review: SpeakerReviewPrompt): void {
     return;
   const isReplaced = knownReview !== undefined && !isSameReview(knownReview, review);
   const userId = getSignedInUserId();
+  // A review that opened before it had an id must not open again under its id.
   if (knownReview && !isReplaced && review_id && userId)
     moveSpeakerReviewClaim(momentId, userId, review_id);
   state.setSpeakerReview(review);
@@ -48,9 +49,9 @@ function keepReview(review: SpeakerReviewPrompt): void {
 
 /**
  * Keeps the speaker review of a moment up to date, both by polling and by events that the service pushes. Returns a
- * function that stops this. `onAnswer` is called after each poll, even if it has failed.
+ * function that stops this. `onPolled` is called after each poll, even if it has failed.
  */
-export function watchSpeakerReview(momentId: number, onAnswer: () => void): () => void {
+export function watchSpeakerReview(momentId: number, onPolled: () => void): () => void {
   const control = new AbortController();
   const { signal } = control;
   const isSameSession = sessionGuard();
@@ -85,7 +86,7 @@ export function watchSpeakerReview(momentId: number, onAnswer: () => void): () =
       // Wait until the page is visible, because only then can the user answer.
       await untilSeen(signal);
       const delay = await pollOnce();
-      if (isWatching()) onAnswer();
+      if (isWatching()) onPolled();
       if (delay === 'stop') return;
       await abortableDelay(delay, signal);
     }

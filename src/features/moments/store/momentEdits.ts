@@ -65,6 +65,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
         expectedRevision,
         key,
       );
+      // A running job uses the old transcript. Record its revision, so that only a request with a newer one replaces it.
       processing.savedTranscript(momentId, expectedRevision);
       showTranscript(momentId, transcript);
       return transcript;

@@ -13,7 +13,12 @@ import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { type UnsavedWords, type WordsPlace, readAbandonedDrafts } from '#ui/saving/storedDraft.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
-import { keepOnDevice, readNoteDraft, restoredNoteDraft } from '../compose/noteDrafts.ts';
+import {
+  keepOnDevice,
+  notePlace,
+  readNoteDraft,
+  restoredNoteDraft,
+} from '../compose/noteDrafts.ts';
 import { sentNotes } from '../compose/pendingNotes.ts';
 
 const linesOf = (value: unknown): string[] => {
@@ -102,7 +107,7 @@ const isMomentText = (place: WordsPlace | MomentTextPlace): place is MomentTextP
 
 /** Returns the words that have not been saved. Throws if the service can't be reached. */
 async function findUnsaved({ place, words }: UnsavedWords, userId: number): Promise<string> {
-  if (place.name === 'quick') return findUnsavedNote(words, userId);
+  if (place.name === notePlace.name) return findUnsavedNote(words, userId);
   // The text of another form can't be compared.
   if (!isMomentText(place)) return words;
   try {

@@ -95,10 +95,11 @@ async function takeOver(
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...target, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   const agreedAt = Date.now();
+  // End the other device's broadcast only if this device can send one.
   await expectMicrophone();
   // Don't join this device's own broadcast, because joining would publish sound that was recorded without an audience.
   if (!isOwn) await expectTransport(theirs);
-  output.expectPage();
+  output.expectOpenConsole();
   expectWanted(agreedAt);
   await completeBroadcast(userId, theirs);
   const ended = { target: theirs, stopped: true, stoppedAtMs: Date.now() };
@@ -144,7 +145,7 @@ async function send(shown: Shown, parts: StartParts): Promise<void> {
   const begun = !isOpened(newTarget) && { broadcast_started_at: new Date().toISOString() };
   const broadcast = { ...target, ...begun, broadcast_id };
   try {
-    output.expectPage();
+    output.expectOpenConsole();
     expectWanted(beganAt);
     if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
     // Delete the data of the earlier broadcast only now, because another window could have used the data to resume.

@@ -76,7 +76,7 @@ export class BroadcastOutput {
    * Throws if the organizer has left the console before the service answered. The broadcast must not start without
    * them.
    */
-  expectPage = (): void => {
+  expectOpenConsole = (): void => {
     if (this.state === 'left') throw new DOMException('The console has been left', 'AbortError');
   };
 
@@ -87,7 +87,7 @@ export class BroadcastOutput {
     this.#change('sending');
     let hasProgram = false;
     await recorder().startConferenceProgramTranscription(async (microphone) => {
-      this.expectPage();
+      this.expectOpenConsole();
       await publisher.start(broadcast_id, microphone).catch(explainConnection);
       const program = publisher.recordingStream();
       if (!program) throw new Error(t('conference.media.connectionFailed'));

@@ -221,6 +221,7 @@ export class BroadcastSteps {
     const { target } = this.broadcast.state;
     switch (automaticStep(recorder(), this.broadcast.state, this.#output)) {
       case 'end':
+        // Remember the service's request to stop, so that it doesn't end the next broadcast, too.
         this.broadcast.change({ answeredStopId: recorder().authoritativeStopRequestId });
         return void this.end();
       case 'stopSending':

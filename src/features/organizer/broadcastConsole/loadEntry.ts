@@ -99,6 +99,7 @@ export async function loadBroadcastEntry({
   resumeRequested,
   newBroadcastRequested,
 }: BroadcastEntryRequest): Promise<BroadcastEntry> {
+  // If local storage has lost the data of an unfinished broadcast, restore the data, because they are read below.
   if (userId !== undefined) await restoreRecordings(userId).catch(() => {});
   const conference = await findConference(slug);
   const organizerName = conference.organizer_display_name ?? '';

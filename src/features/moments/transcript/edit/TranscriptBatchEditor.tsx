@@ -142,6 +142,7 @@ export function TranscriptBatchEditor({
         handleRef={list}
         items={rows}
         itemKey={keyOf}
+        // Keep the line with the open form, or the empty line that can't be saved, mounted while the user scrolls.
         pinnedIndex={rows.findIndex((row) =>
           rewrittenKey ? row.key === rewrittenKey : batch.refusal && isBlank(row),
         )}

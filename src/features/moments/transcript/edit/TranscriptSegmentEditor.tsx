@@ -87,6 +87,7 @@ export function TranscriptSegmentEditor({
   return (
     <div ref={root} className="vl-transcript-document__editor" onFocus={onFocus} onBlur={onBlur}>
       <div className="vl-transcript-document__field vl-transcript-document__text">
+        {/* This invisible copy makes the text field as high as its text. U+200B gives an empty last line its height. */}
         <span aria-hidden>{text}&#8203;</span>
         <textarea
           ref={field}
