@@ -32,6 +32,8 @@ export function EdgeDetailPanel({
     to.kind === 'relation'
       ? { id: to.relation_id, name: nameOf(to.relation_id) }
       : { id: '', name: to.person_name };
+  // An edge without an `etag` is read-only.
+  const isEditable = !readOnly && etag !== '';
   const isHeld = busy || edgesLoading;
 
   const sentence = (subject: string, object: string, said: typeof roles) =>
@@ -76,7 +78,7 @@ export function EdgeDetailPanel({
         {sentence(source.name, target.name, reciprocal_roles)}
         {description && <p className="whitespace-pre-line text-muted">{description}</p>}
       </div>
-      {!readOnly && etag && (
+      {isEditable && (
         <div className="flex flex-wrap gap-2">
           <Button variant="secondary" size="sm" disabled={isHeld} onClick={onEdit}>
             <PencilIcon size={14} />

@@ -21,6 +21,7 @@ interface PeopleWorkspaceProps {
   sampleEdges?: readonly ProfileRelationEdge[];
   onAdd?: () => void;
   transition?: 'enter' | 'leave';
+  /** Shows sample people. Set only if the user has no people yet. */
   onPreview?: () => void;
   onExitPreview?: () => void;
 }
@@ -36,10 +37,13 @@ export function PeopleWorkspace({
   const { t } = useTranslation();
   // The edges are loaded again when the list of people changes.
   const peopleKey = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
-  const links = useRelationEdges(peopleKey, sampleEdges);
-  const { edges } = links;
+  const edgeList = useRelationEdges(peopleKey, sampleEdges);
+  const { edges } = edgeList;
   const saving = useSaving();
-  const { confirmDialog, removeEdge, removePerson } = usePeopleRemoval(saving.save, links.remove);
+  const { confirmDialog, removeEdge, removePerson } = usePeopleRemoval(
+    saving.save,
+    edgeList.remove,
+  );
   const busy = useProfileStore((state) => state.savingResource) || saving.saving;
   const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
   const { loadAllRelations } = useProfileStore.getState();
@@ -59,18 +63,18 @@ export function PeopleWorkspace({
     nameOf: (id) => shownPeople.get(id)?.name ?? t('profilePeople.unknownPerson'),
     readOnly,
     busy,
-    edgesLoading: links.loading,
+    edgesLoading: edgeList.loading,
     onRemoveEdge: removeEdge,
   };
 
   return (
     <>
       {confirmDialog}
-      {links.error !== undefined && (
+      {edgeList.error !== undefined && (
         <LoadFailedView
           variant="inline"
-          cause={links.error}
-          onRetry={links.reload}
+          cause={edgeList.error}
+          onRetry={edgeList.reload}
           className="mb-3"
         />
       )}
@@ -82,7 +86,7 @@ export function PeopleWorkspace({
         hasMore={!readOnly && hasMore}
         onAdd={readOnly ? undefined : onAdd}
         busy={busy}
-        loading={links.loading}
+        loading={edgeList.loading}
         onSelectionChange={close}
         onSearch={readOnly ? undefined : loadAllRelations}
         renderPerson={(person, actions) => {
@@ -122,7 +126,7 @@ export function PeopleWorkspace({
       <PeopleDialogs
         opened={opened}
         relations={relations}
-        links={links}
+        edgeList={edgeList}
         saving={saving}
         onClose={close}
       />

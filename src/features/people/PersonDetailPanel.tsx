@@ -54,6 +54,7 @@ export function PersonDetailPanel({
 }: PersonDetailPanelProps) {
   const { t } = useTranslation();
   const { edges, readOnly, busy, edgesLoading } = context;
+  // A person without an `etag` is read-only.
   const isEditable = !readOnly && Boolean(relation.etag);
   const related = edges.filter(
     ({ from_relation_id, to }) =>

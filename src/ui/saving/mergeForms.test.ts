@@ -100,7 +100,7 @@ test('merges lists that two people have changed, and describes a replaced value 
   const opened = { days: [1, 2], roles: [{ type: 'friend' }], state: 'open' };
   const mine = { days: [1, 2, 5], roles: [{ type: 'friend' }, { type: 'mentor' }], state: 'done' };
   const others = { days: [2], roles: [{ type: 'family' }, { type: 'friend' }], state: 'paused' };
-  const fieldMergers = { state: { describe: (state: string) => `It is ${state}` } };
+  const fieldMergers = { state: { describeReplaced: (state: string) => `It is ${state}` } };
   expect(mergeForms(opened, mine, others, fieldMergers)).toEqual({
     form: {
       days: [2, 5],

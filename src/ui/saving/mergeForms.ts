@@ -39,8 +39,10 @@ function wordsOfOthers(before: unknown, after: unknown): string[] {
 interface FieldMerger<Value> {
   /** Merges the changes of two people. Returns undefined if this isn't possible. */
   merge?: (opened: Value, mine: Value, others: Value) => Value | undefined;
-  /** Returns a description of the value for the user. Needed if the value isn't text. */
-  describe?: (value: Value) => unknown;
+  /**
+   * Describes the other person's value for the user, whose own value has replaced it. Needed if the value isn't text.
+   */
+  describeReplaced?: (value: Value) => unknown;
 }
 
 /** Functions for fields that can't be merged as texts or lists. */
@@ -64,11 +66,13 @@ export function mergeForms<Form extends object>(
     if (isSaved && others[name] !== opened[name]) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
-    const { merge = mergeValues, describe = (value: Form[keyof Form]): unknown => value } =
+    const { merge = mergeValues, describeReplaced = (value: Form[keyof Form]): unknown => value } =
       fieldMergers[name] ?? {};
     const joined = merge(opened[name], mine[name], others[name]);
     if (joined === undefined)
-      replacedTexts.push(...wordsOfOthers(describe(opened[name]), describe(others[name])));
+      replacedTexts.push(
+        ...wordsOfOthers(describeReplaced(opened[name]), describeReplaced(others[name])),
+      );
     else merged[name] = joined as Form[keyof Form];
   }
   return { form: merged, replacedText: replacedTexts.join('\n') };

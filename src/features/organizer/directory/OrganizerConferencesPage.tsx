@@ -110,6 +110,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
               title={conference.name}
               description={t(statusText(conference))}
               selected={conference === selected}
+              // A plain click only selects the conference. The link is for opening it in another tab.
               to={appRoutes.conferenceManage(conference.slug)}
               onOpen={() => {
                 select(conference.conference_id);

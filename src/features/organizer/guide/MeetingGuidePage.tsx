@@ -69,7 +69,7 @@ export default function MeetingGuidePage() {
     return () => cancelAnimationFrame(frame);
   }, [target]);
 
-  function readOn(): void {
+  function completeStep(): void {
     setDemo(afterStep(demo, target));
     next();
   }
@@ -107,7 +107,7 @@ export default function MeetingGuidePage() {
             <ArrowLeftIcon size={15} />
             {t('conference.guide.previous')}
           </Button>
-          <Button onClick={isLast ? leave : readOn}>
+          <Button onClick={isLast ? leave : completeStep}>
             {!isLast && <MousePointerClickIcon size={15} />}
             {t(isLast ? 'conference.guide.returnToMeeting' : 'conference.guide.next')}
           </Button>

@@ -14,13 +14,19 @@ export type OpenedDialog =
 interface PeopleDialogsProps {
   opened?: OpenedDialog;
   relations: readonly ProfileRelation[];
-  links: ReturnType<typeof useRelationEdges>;
+  edgeList: ReturnType<typeof useRelationEdges>;
   saving: ReturnType<typeof useSaving>;
   onClose: () => void;
 }
 
 /** Shows the dialogs in which the user edits people and the edges between them. Only one is open at a time. */
-export function PeopleDialogs({ opened, relations, links, saving, onClose }: PeopleDialogsProps) {
+export function PeopleDialogs({
+  opened,
+  relations,
+  edgeList,
+  saving,
+  onClose,
+}: PeopleDialogsProps) {
   const relation = opened && 'relation' in opened ? opened.relation : undefined;
   const edge = opened?.kind === 'editEdge' ? opened.edge : undefined;
   return (
@@ -28,6 +34,7 @@ export function PeopleDialogs({ opened, relations, links, saving, onClose }: Peo
       <RelationSheet relation={relation} open={opened?.kind === 'edit'} onClose={onClose} />
       <MergeRelationsDialog
         open={opened?.kind === 'merge'}
+        // The person as they are now, so that the dialog closes if they have been deleted elsewhere.
         target={relations.find(({ relation_id }) => relation_id === relation?.relation_id)}
         relations={relations}
         onClose={onClose}
@@ -37,7 +44,7 @@ export function PeopleDialogs({ opened, relations, links, saving, onClose }: Peo
         opened={edge}
         fromId={relation?.relation_id}
         relations={relations}
-        links={links}
+        edgeList={edgeList}
         saving={saving}
         onClose={onClose}
       />

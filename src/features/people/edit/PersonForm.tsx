@@ -55,7 +55,7 @@ export function PersonForm({
     change,
     submit,
   } = useSharedForm(draftOf(initial), etag, {
-    roles: { describe: (roles) => roleLabels(t, roles) },
+    roles: { describeReplaced: (roles) => roleLabels(t, roles) },
     aliases: { merge: mergeAliases },
   });
   const [isMoreOpen, setMoreOpen] = useState(Boolean(draft.aliases || draft.note));

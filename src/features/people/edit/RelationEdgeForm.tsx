@@ -63,9 +63,9 @@ export function RelationEdgeForm({
     ? draftOf(edge)
     : newDraft(fromId ?? relations[0]?.relation_id ?? '', areTwo ? 'relation' : 'person');
   const { form, change, submit } = useSharedForm(latest, edge?.etag, {
-    from: { describe: nameOf },
-    to: { describe: nameOfEnd },
-    type: { describe: (role) => t(`labels.relationType.${role}`) },
+    from: { describeReplaced: nameOf },
+    to: { describeReplaced: nameOfEnd },
+    type: { describeReplaced: (role) => t(`labels.relationType.${role}`) },
   });
   const { from, to, type, custom, description } = form;
 

@@ -14,7 +14,7 @@ interface RelationEdgeSheetProps {
   /** Id of the person from whom a new edge starts. */
   fromId?: string;
   relations: readonly ProfileRelation[];
-  links: ReturnType<typeof useRelationEdges>;
+  edgeList: ReturnType<typeof useRelationEdges>;
   saving: ReturnType<typeof useSaving>;
   onClose: () => void;
 }
@@ -25,12 +25,12 @@ export function RelationEdgeSheet({
   opened,
   fromId,
   relations,
-  links,
+  edgeList,
   saving: { saving, save },
   onClose,
 }: RelationEdgeSheetProps) {
   const { t } = useTranslation();
-  const edge = links.edges.find(({ edge_id }) => edge_id === opened?.edge_id);
+  const edge = edgeList.edges.find(({ edge_id }) => edge_id === opened?.edge_id);
   return (
     <EditorSheet
       open={open}
@@ -42,13 +42,13 @@ export function RelationEdgeSheet({
         key={opened?.edge_id ?? fromId}
         edge={edge ?? (opened && { ...opened, etag: '' })}
         relations={relations}
-        edges={links.edges}
+        edges={edgeList.edges}
         fromId={fromId}
-        saving={saving || links.loading}
+        saving={saving || edgeList.loading}
         onCancel={onClose}
         onSubmit={async (input, formId) => {
           const isSaved = await save(
-            () => links.save(input, formId, edge),
+            () => edgeList.save(input, formId, edge),
             (failure) => changeFailure(failure, t('common.saveFailed')),
           );
           if (isSaved) onClose();

@@ -27,7 +27,7 @@ const draftOf = (todo?: Todo) => ({
 });
 
 const fieldMergers = {
-  due_at: { describe: (due?: string) => (due ? formatShortDateTime(due) : '') },
+  due_at: { describeReplaced: (due?: string) => (due ? formatShortDateTime(due) : '') },
 };
 
 function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {

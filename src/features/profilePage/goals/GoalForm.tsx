@@ -75,9 +75,9 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   /** Undefined if another device has deleted the goal. Saving then creates it again. */
   const storedGoal = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
   const { form, change, submit } = useSharedForm(inputOf(storedGoal ?? goal), storedGoal?.etag, {
-    kind: { describe: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
-    status: { describe: (chosen) => t(`labels.goalStatus.${chosen}`) },
-    due_at: { describe: (due) => (due ? formatShortDateTime(due) : '') },
+    kind: { describeReplaced: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
+    status: { describeReplaced: (chosen) => t(`labels.goalStatus.${chosen}`) },
+    due_at: { describeReplaced: (due) => (due ? formatShortDateTime(due) : '') },
   });
   const { title, description = '', kind, status, due_at } = form;
   const [formId] = useState(randomUuid);

@@ -27,8 +27,8 @@ import { useStartAndEnd } from './useStartAndEnd.ts';
 const usualTime = '09:00';
 
 const fieldMergers = {
-  start_at: { describe: sayLocalTime },
-  end_at: { describe: sayLocalTime },
+  start_at: { describeReplaced: sayLocalTime },
+  end_at: { describeReplaced: sayLocalTime },
   reminders: { merge: mergeReminders },
 };
 

@@ -42,8 +42,8 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
     routineForm(latest ?? routine),
     latest && JSON.stringify(routineForm(latest)),
     {
-      mode: { describe: (mode) => t(`assistant.settings.routines.form.${mode}`) },
-      repeat: { describe: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
+      mode: { describeReplaced: (mode) => t(`assistant.settings.routines.form.${mode}`) },
+      repeat: { describeReplaced: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
     },
   );
   const [wrong, setWrong] = useState<RoutineField>();

@@ -21,6 +21,7 @@ export function ConferenceEditorDialog({
 }: ConferenceEditorDialogProps) {
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
+  /** Whether the browser's back button has closed the window, which then didn't ask about unsaved text. */
   const hasGoneBack = useNavigationType() === 'POP';
   return (
     <EditorSheet

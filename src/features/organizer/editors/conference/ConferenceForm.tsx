@@ -26,11 +26,11 @@ interface ConferenceFormProps {
 }
 
 const fieldMergers = {
-  starts_on: { describe: sayLocalTime },
-  ends_on: { describe: sayLocalTime },
+  starts_on: { describeReplaced: sayLocalTime },
+  ends_on: { describeReplaced: sayLocalTime },
   description: {
     merge: mergeDescriptions,
-    describe(description: string) {
+    describeReplaced(description: string) {
       const { editable, label, guests, body } = parseConferenceFrontMatter(description);
       return editable ? [label, ...guests, body] : description;
     },

@@ -21,6 +21,7 @@ export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
   organizer_display_name: conference.organizer_display_name ?? '',
 });
 
+/** Returns the values to save. Times that the user hasn't changed keep their seconds. */
 export const formOfDraft = (
   draft: ConferenceDraft,
   { starts_on, ends_on }: ConferenceRecord,

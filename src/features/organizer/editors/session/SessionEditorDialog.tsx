@@ -56,6 +56,7 @@ export function SessionEditorDialog({
   const { t } = useTranslation();
   const toast = useToast();
   const { pending, save } = useKeyedSaving();
+  /** Whether the browser's back button has closed the window, which then didn't ask about unsaved text. */
   const hasGoneBack = useNavigationType() === 'POP';
   const editedTarget = open ? parseSessionTarget(target) : undefined;
   const { conference_id } = conference;

@@ -41,6 +41,7 @@ interface SessionFormProps {
   onClose: () => void;
 }
 
+/** Edits, publishes and deletes a session, or creates a new one. */
 export function SessionForm({
   conference,
   venues,
@@ -73,9 +74,9 @@ export function SessionForm({
     draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
     session?.etag,
     {
-      starts_at: { describe: sayLocalTime },
-      ends_at: { describe: sayLocalTime },
-      venue_id: { describe: venueName },
+      starts_at: { describeReplaced: sayLocalTime },
+      ends_at: { describeReplaced: sayLocalTime },
+      venue_id: { describeReplaced: venueName },
     },
   );
   // Ignore the venue if it has been deleted.

@@ -92,11 +92,12 @@ export function ManageConferenceWorkspace({
   const { name, organizer_display_name } = conference;
   const requestedVenue = dialogs.query.get('venue');
   const filter = parseScheduleFilter(requestedVenue, venues);
-  const isGone = requestedVenue !== null && /^\d+$/.test(requestedVenue) && filter === 'all';
+  // The filter is "all" if the venue in the URL has been deleted.
+  const isVenueGone = requestedVenue !== null && /^\d+$/.test(requestedVenue) && filter === 'all';
   const showAll = useEffectEvent(() => dialogs.update({ venue: 'all' }, { replace: true }));
   useEffect(() => {
-    if (isGone) showAll();
-  }, [isGone]);
+    if (isVenueGone) showAll();
+  }, [isVenueGone]);
 
   return (
     <PageFrame width="wide">

@@ -147,6 +147,7 @@ export function SessionCard(props: SessionCardProps) {
   const { conference, pending, onStartRecording, onEndBroadcast, canResumeRecording } = manage;
   const { session_id, title, starts_at, has_minutes, broadcast_count } = session;
   const busy = pending !== '';
+  // Count at least one broadcast for a session with minutes, even if `broadcast_count` is 0.
   const broadcasts = Math.max(broadcast_count, has_minutes ? 1 : 0);
   return (
     <li className="vl-manage-session">

@@ -30,11 +30,12 @@ export function VenueForm({ manage, venue, onClose }: VenueFormProps) {
   const [key] = useState(randomUuid);
   const { form, change, submit } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
     sort_order: {
-      describe: (value) =>
+      describeReplaced: (value) =>
         t('common.labelled', { label: t('conference.manage.venueOrder'), value }),
     },
     published: {
-      describe: (published) => t(`conference.manage.${published ? 'published' : 'unpublished'}`),
+      describeReplaced: (published) =>
+        t(`conference.manage.${published ? 'published' : 'unpublished'}`),
     },
   });
   const name = normalizeName(form.name);

@@ -95,6 +95,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
         </Button>
       }
     >
+      {/* Narrow pages show this field instead of the list below. */}
       <div {...guideMark('schedule-scope', guideTarget, 'vl-manage-venues__choice')}>
         <SelectField
           aria-label={t('conference.manage.currentSchedule')}
