@@ -24,6 +24,7 @@ export interface FolderImportProps {
 export function FolderImport({ compact, row }: FolderImportProps) {
   const { t } = useTranslation();
   const { busy, waiting, nameErrorText, start, retry, close, changeName } = useLocalProjectImport();
+  /** Whether the project has already been created, and only its folder is missing. */
   const hasProject = waiting?.project !== undefined;
   const label = t('projects.workspace.addFolder');
   const addFolder = ignoreDoubleClick(() => void start());

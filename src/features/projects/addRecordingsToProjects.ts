@@ -47,6 +47,7 @@ export function addRecordingsToProjects(userId: number): () => void {
     const { recordingKey, momentId, phase } = recording;
     // Forget the project, so that another page that continues the recording doesn't add it again.
     if (recordingKey) projects.forget(recordingKey);
+    // A finished recording stays in a project that the user has left, unless they have chosen to take it out.
     if (momentId === undefined || phase === 'ended') return;
     void projectRecordingsApi.takeFromProject(project, [momentId]).catch(reportUnlessGone);
   }

@@ -22,6 +22,7 @@ interface CloudFilesProps {
 /** Lists the project's files in the cloud. If there are none, explains how to upload them. */
 export function CloudFiles({ project, cloud, isBound, reload }: CloudFilesProps) {
   const { t } = useTranslation();
+  // `ProjectFolder` also shows that the list is loading or could not be loaded.
   if (cloud.listing?.files.length !== 0)
     return (
       <ProjectFolder

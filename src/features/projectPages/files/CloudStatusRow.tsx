@@ -68,7 +68,8 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
     return t('projects.cloud.summary', { count: state.file_count, size });
   }
 
-  const limit =
+  /** Explains why the folder can't be synced. */
+  const obstacle =
     (!sync.shellReady && t('projects.cloud.updateShell')) ||
     (!canEdit && t('projects.cloud.viewerHint'));
   return (
@@ -95,7 +96,7 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
           </Button>
         )}
       </div>
-      {sync.available && limit && <p className="text-xs text-muted">{limit}</p>}
+      {sync.available && obstacle && <p className="text-xs text-muted">{obstacle}</p>}
       {!progress && summary && <SyncRemarks summary={summary} />}
       <SyncQuestionDialog projectId={project.project_id} />
     </div>

@@ -67,6 +67,7 @@ export function FilePane({ opened, onClose }: FilePaneProps) {
           {name}
         </h2>
         {file.value?.extracted && <Badge>{t('projects.files.extracted')}</Badge>}
+        {/* Only files in the cloud have a version and can be downloaded. */}
         {projectId && versionId && (
           <DownloadButton projectId={projectId} versionId={versionId} name={name} />
         )}

@@ -43,6 +43,7 @@ function Invitation({ token }: { token: string }) {
   const { saving, save } = useSaving();
   const preview = useLoaded(token, async () => {
     const invitation = await projectMembersApi.previewProjectInvitation(token);
+    // An invitation to edit doesn't change the role of a member who can only view the project.
     if (await staysViewer(invitation)) show(t('projects.join.stillViewer'), 'info');
     return invitation;
   });
@@ -59,6 +60,7 @@ function Invitation({ token }: { token: string }) {
       (failure) => t(projectErrorKey(failure, 'projects.join.failed')),
     );
     if (!isAnswered) return;
+    // The invitation has become invalid since the page was opened.
     if (!project) return setRefused(true);
     useProjectStore.getState().upsertProject(project);
     show(t('projects.join.accepted'), 'success');

@@ -55,6 +55,7 @@ function MeetingChoice({
   const [chosen, setChosen] = useState<number[]>([]);
   const { matches, loading, failed, retry } = useMomentMentions(moments, query.trim());
   const { items = [], next_page_token } = listed ?? {};
+  // The page may have loaded only some moments of the project. Load all, to mark those that are already in it.
   const { value: all = [] } = useLoaded(next_page_token ? project.project_id : undefined, () =>
     collectAllPages((token) => readProjectMoments(project, token)),
   );

@@ -25,6 +25,7 @@ export function useLeaveProject(
   async function leave(): Promise<void> {
     const found = await findAlone(() => findMemberRecordings(project_id, String(userId)));
     if (!found) return;
+    // `found.ids` is undefined if the recordings could not be loaded. The user can then leave without them.
     const { ids: recordings = [] } = found;
     const hasLeft = await confirmMemberLeaving(changeIfSure, {
       project: { id: project_id, name },

@@ -65,8 +65,9 @@ export async function bindProjectFolder(
   try {
     const binding = await registerAndBind(bridge, project, isSameSession, selectionId);
     if (!binding) return undefined;
+    // Connect again, so that the service knows the new folder.
     rehello();
-    void reportFolder(project.project_id, true);
+    void reportFolder(project.project_id, { isChanged: true });
     return binding;
   } finally {
     // Release the picked folder. This has no effect if the folder was bound.
@@ -94,7 +95,7 @@ export async function applyIgnoreRules(projectId: string, rules: readonly string
   const bridge = getProjectsBridge();
   if (!bridge || !isBoundHere(projectId)) return;
   if (await bridge.setIgnoreRules(projectId, rules).catch(() => false))
-    void reportFolder(projectId, true);
+    void reportFolder(projectId, { isChanged: true });
 }
 
 /** Loads the user's folders on this computer into the store. */

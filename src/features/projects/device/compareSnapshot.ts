@@ -12,7 +12,7 @@ interface Comparison extends Sides {
   isRestored?: boolean;
 }
 
-/** The change of one file that makes both sides equal. */
+/** The change of one file that makes both sides equal. If they already are, `record` only updates the baseline. */
 type FileChange =
   | { kind: 'record'; path: string; file?: CloudFile }
   | ({ kind: 'upload' } & Upload)
@@ -25,6 +25,7 @@ type FileChange =
  */
 export function compareSnapshot(sides: Comparison): SyncPlan {
   const plan = planFiles(sides, new Set());
+  // If this plan would remove the last copy of a text, plan again and upload the text.
   const lost = lostContents(sides, plan);
   return lost.size > 0 ? planFiles(sides, lost) : plan;
 }

@@ -61,7 +61,7 @@ test('lets the assistant use the files and scripts in a project folder as far as
   expect(await answerTo('Which files are there?')).toContain('door.key');
   // Another member changes the ignore rules on another computer.
   await projectApi.updateProject(projectId, { ignore_rules: ['*.key'] });
-  await reportFolder(projectId, true);
+  await reportFolder(projectId, { isChanged: true });
   expect(await answerTo('Which files are there?')).not.toContain('door.key');
   expect(await answerTo('Read Lathe.md')).toBe('It needs two people.');
   shell.folders.write('Tools', '.git/config.txt', 'A secret');

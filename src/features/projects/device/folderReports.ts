@@ -15,13 +15,13 @@ export const forgetReports = (): void => reportedAt.clear();
 
 /**
  * Reports the number and size of the files in the project's folder. Does nothing if the last report is recent, unless
- * `isNew` is set.
+ * `isChanged` is set.
  */
-export async function reportFolder(projectId: string, isNew = false): Promise<void> {
+export async function reportFolder(projectId: string, { isChanged = false } = {}): Promise<void> {
   const bridge = getProjectsBridge();
   const { device } = useDesktopProjectStore.getState();
   const since = Date.now() - (reportedAt.get(projectId) ?? 0);
-  if (!bridge || !device || (!isNew && since < msBetweenReports)) return;
+  if (!bridge || !device || (!isChanged && since < msBetweenReports)) return;
   reportedAt.set(projectId, Date.now());
   try {
     await takeOverIgnoreRules(projectId);

@@ -63,9 +63,11 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
 
   access.report('comparing');
   const { files: cloud, state } = await listSnapshotConsistently(access.api, projectId);
-  const hasNotes = Object.keys(stored.entries).length > 0;
-  if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
+  const hasBaseline = Object.keys(stored.entries).length > 0;
+  // With an empty list, this sync would delete the files in the folder. So stop if the cloud should have files.
+  if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasBaseline)))
     throw new SnapshotSyncError('projects.cloud.noList');
+  // Don't download files that belong to another computer, or whose path leads out of the folder.
   for (const path of cloud.keys()) if (isLocalFile(path) || !isBelow(path)) cloud.delete(path);
   const { revision } = state;
   const baseline = validBaseline(stored, cloud, { revision, deviceName: options.deviceName });

@@ -20,6 +20,7 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
     [],
   );
   const { acceptedCopies, others } = await copyCloudVersions(run, uploads);
+  // A new file may need the name of a deleted file, for example with other capital letters. Delete that file first.
   const deletedFirst = cloudDeletions.filter(({ path }) => mustGoFirst(path));
   const accepted = await commitChanges(run, others, deletedFirst);
 

@@ -45,6 +45,7 @@ async function loadFolders(bridge: ProjectsBridge, signal: AbortSignal): Promise
   setBindings(bindings);
 }
 
+/** Reports the number and size of the files in each folder. */
 async function reportAll(bridge: ProjectsBridge): Promise<void> {
   const bindings = await ownBindings(bridge).catch(() => []);
   for (const { projectId } of bindings) await reportFolder(projectId);

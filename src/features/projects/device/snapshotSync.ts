@@ -65,7 +65,10 @@ function planSync({ summary }: SyncAccess, sides: SyncSides): SyncPlan {
   return { ...plan, cloudDeletions: plan.cloudDeletions.filter((each) => !isKept(each)) };
 }
 
-/** Records the files that the baseline has postponed, except for those that no longer exist on both sides. */
+/**
+ * Adds files to the baseline that it didn't contain during the sync, because they might have become the last copy of
+ * their text. Files that no longer exist on both sides are left out.
+ */
 async function recordPostponedFiles(run: SyncRun): Promise<void> {
   const { baseline, bridge, projectId, sides } = run;
   if (baseline.postponed.size === 0) return;

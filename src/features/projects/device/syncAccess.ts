@@ -7,8 +7,12 @@ import type { SyncBridge } from './syncBridge.ts';
 import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 
 /**
- * A reason to ask the user before a sync: the first upload for all members, the upload of files that a removed rule has
- * ignored, or the deletion of many files.
+ * A reason to ask the user before a sync:
+ *
+ * - `giveToAll`: the first sync uploads files for all members.
+ * - `giveIgnored`: the sync uploads files that a removed rule has ignored.
+ * - `deleteForAll`: the sync deletes many files in the cloud.
+ * - `removeHere`: the sync deletes many files in the folder.
  */
 export type SyncDoubt = 'giveToAll' | 'giveIgnored' | 'deleteForAll' | 'removeHere';
 

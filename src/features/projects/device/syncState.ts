@@ -5,6 +5,7 @@ import type { BaselineChange, BaselineEntry, SentChange } from './syncBridge.ts'
 interface SyncState {
   version: 1;
   baseline: Record<string, BaselineEntry>;
+  /** Changes that were sent to the cloud, and may have arrived although their responses were lost, by path. */
   sent: Record<string, SentChange>;
   /** Time in milliseconds since the epoch, or 0 if the folder was never synced. */
   lastSyncAt: number;
@@ -71,6 +72,7 @@ export const isValidBaselineUpdate = ({ path, versionId, sha256 }: BaselineChang
   path.length <= 1024 &&
   (versionId === undefined || (versionId.length <= 64 && isSha256(sha256)));
 
+/** Returns the state after changes of the baseline. If `syncedAt` is 0, the time of the last sync stays. */
 export function changeBaseline(
   { baseline, sent, lastSyncAt, ignoreRules }: SyncState,
   changes: readonly BaselineChange[],
