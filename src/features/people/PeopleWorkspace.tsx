@@ -20,6 +20,7 @@ interface PeopleWorkspaceProps {
   /** Edges between sample people. If set, nothing can be changed. */
   sampleEdges?: readonly ProfileRelationEdge[];
   onAdd?: () => void;
+  /** Animates the graph after the user has opened or left the sample people. */
   transition?: 'enter' | 'leave';
   /** Shows sample people. Set only if the user has no people yet. */
   onPreview?: () => void;

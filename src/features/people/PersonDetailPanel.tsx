@@ -61,6 +61,7 @@ export function PersonDetailPanel({
       from_relation_id === person.id || (to.kind === 'relation' && to.relation_id === person.id),
   );
   const areEdgesMissing = edgesLoading && related.length === 0;
+  // Evidence without a quote, a time or a source has nothing to show, but is counted below.
   const evidence = newestFirst(relation.evidence).filter(
     (each) => each.quote || each.occurred_at || profileReferencePath(each),
   );

@@ -100,7 +100,7 @@ function useFinishErrorToast(hasRecoveryCard: boolean): void {
  * begin.
  */
 export function useRecorderMessages(hasRecoveryCard: boolean): void {
-  useSavedMessage(hasRecoveryCard);
+  useSavedMessage({ hasRecoveryCard });
   useProblemToast();
   useMissingSoundNotification();
   useFinishErrorToast(hasRecoveryCard);

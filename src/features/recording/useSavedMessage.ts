@@ -33,7 +33,7 @@ function useEndOfNotice(): void {
 }
 
 /** Shows a toast when a recording has been saved, or when its sound still waits on this device for the upload. */
-export function useSavedMessage(hasRecoveryCard: boolean): void {
+export function useSavedMessage({ hasRecoveryCard }: { hasRecoveryCard: boolean }): void {
   const { t } = useTranslation();
   const show = useToast();
   const lastSound = useRecorderStore((recorder) => recorder.lastSound);

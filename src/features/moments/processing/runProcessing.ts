@@ -111,7 +111,7 @@ export async function runProcessing(
 
   const hasResult = await store.work.during(momentId, control, async (signal) => {
     const job = { store, momentId, before, request, signal };
-    store.jobs.takeOver(momentId);
+    store.jobs.forgetEarlier(momentId);
     const endJob = store.jobs.begin(momentId);
     try {
       const detail = await process(job);

@@ -32,7 +32,7 @@ export function jobTokens(set: (change: (state: MomentState) => Partial<MomentSt
     },
 
     /** Ignores all earlier calls of `begin` for this moment. */
-    takeOver: (momentId: number): void => void tokens.delete(momentId),
+    forgetEarlier: (momentId: number): void => void tokens.delete(momentId),
 
     clearIdle(momentId: number): void {
       if (!tokens.has(momentId)) remove(momentId);

@@ -86,7 +86,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       await deleteMoment(momentId);
       if (store.session.aborted) return;
       work.endFor(momentId);
-      jobs.takeOver(momentId);
+      jobs.forgetEarlier(momentId);
       if (store.openPage?.momentId === momentId) cancelMomentLoad();
       // `set` also removes the deleted moment from the state.
       set(({ opening }) => (opening.momentId === momentId ? { opening: { loading: false } } : {}));

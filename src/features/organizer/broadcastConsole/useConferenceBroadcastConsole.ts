@@ -144,7 +144,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const transcript = useTranscript(showTranscript, remoteState.remoteLiveState);
   useUnfinishedWork();
   useAsrModelPreparation();
-  useSavedMessage(true);
+  useSavedMessage({ hasRecoveryCard: true });
   // Load the recorder's code early, because a takeover leaves the audience without sound until this device records.
   useEffect(() => whenIdle(() => void prepareRecorder().catch(() => {})), []);
 

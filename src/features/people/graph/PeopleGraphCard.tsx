@@ -25,6 +25,7 @@ interface PeopleGraphCardProps {
   onAdd?: () => void;
   renderPerson: (person: GraphPerson, actions: SelectionActions) => ReactNode;
   renderEdge: (edge: GraphEdge, selectPerson: SelectionActions['selectPerson']) => ReactNode;
+  /** Animates the graph after the user has opened or left the sample people. */
   transition?: 'enter' | 'leave';
   /** Shows sample people. Set only if the user has no people yet. */
   onPreview?: () => void;
@@ -65,6 +66,7 @@ export function PeopleGraphCard({
   });
   const filter = usePeopleFilter(people, onSearch);
   const [view, setView] = useState<PeopleView>('graph');
+  /** False in the first frame, in which the people are invisible. They then appear with an animation. */
   const [revealed, setRevealed] = useState(false);
   useEffect(() => {
     const frame = requestAnimationFrame(() => setRevealed(true));

@@ -81,7 +81,8 @@ type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
  * list's view instead.
  */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  const changes = createChangeLog();
+  /** Prevents that the response to an earlier request for a list reverts a change. */
+  const changeLog = createChangeLog();
 
   const listOf = (filter: TodoFilter, limit?: number) => ({
     ...viewAccess(
@@ -95,7 +96,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       const loadedTodos = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
       set(({ todos }) => ({ todos: { ...todos, ...loadedTodos } }));
     },
-    watchChanges: changes.watch,
+    watchChanges: changeLog.watch,
   });
 
   /** All lists that have been loaded, by `todoViewKey`. */
@@ -128,7 +129,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       await catchUp(failure, current, session);
       throw failure;
     } finally {
-      changes.add(id);
+      changeLog.add(id);
       set(({ busyTodoIds }) => ({ busyTodoIds: busyTodoIds.filter((busy) => busy !== id) }));
     }
   }

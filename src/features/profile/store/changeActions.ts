@@ -19,7 +19,7 @@ const withPatch = (
 
 /**
  * Creates the actions that change goals and people. Each resolves with whether the change was saved, and stores an
- * error in the state instead of throwing.
+ * error as `goalActionError` instead of throwing, also for people.
  */
 export function changeActions({ get, set, signal }: ProfileScope, { goals, people }: ProfileLists) {
   /** Runs a request. If it fails, stores the error and calls `catchUp`. */

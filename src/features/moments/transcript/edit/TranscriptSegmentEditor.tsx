@@ -67,6 +67,7 @@ export function TranscriptSegmentEditor({
   }
 
   const begin = useEffectEvent(() => {
+    // The service already has this text, so it isn't saved until the user changes it.
     autosave.prime(text.trimEnd());
     if (offset === undefined) root.current!.scrollIntoView({ block: 'nearest' });
     field.current!.focus({ preventScroll: true });
