@@ -72,7 +72,8 @@ async function skipToLiveEdge(managed: ManagedRecording, wake: () => void): Prom
     if (slowRecovery) slowRecovery.onLiveEdge(failure);
     else {
       console.warn('[realtime-audio]', failure);
-      showConnectingAgain();
+      // If the connection was lost, too, keep showing that. `watchRealtimeConnectivity` depends on it.
+      if (channel.connection.socket) showConnectingAgain();
       await abortableDelay(retryDelayMs);
     }
   } finally {

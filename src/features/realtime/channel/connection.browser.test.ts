@@ -331,6 +331,28 @@ test('waits between its requests if the service refuses to skip audio', async ()
   expect(await asked()).toBeLessThanOrEqual(1 + (performance.now() - begun) / 2000);
 });
 
+test('connects again after the network was lost while audio was being skipped', async () => {
+  await openMicrophone();
+  const managed = await manage({ liveOnly: true });
+  watchRealtimeConnectivity();
+  await connectRealtime();
+  startRealtimeCapture();
+  await expect.poll(() => managed.captureReady).toBe(true);
+
+  await service.script('POST /realtime/recordings:control', { delayMs: 300, drop: 'request' }, 99);
+  managed.liveEdgeRequired = true;
+  await expect.poll(() => channel.isSkippingToLiveEdge).toBe(true);
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  forceRealtimeReconnect();
+  await expect.poll(() => channel.isSkippingToLiveEdge).toBe(false);
+  expect(status()).toBe('reconnecting');
+
+  await service.reset();
+  isOnline.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(status).toBe('live');
+});
+
 test('stays responsive if the recording stops before it has skipped audio', async () => {
   const managed = await manage({ liveOnly: true });
   await connectRealtime();
