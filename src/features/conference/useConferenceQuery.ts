@@ -21,6 +21,7 @@ export function useConferenceQuery(): { query: URLSearchParams; updateQuery: Upd
   const [query] = useSearchParams();
   const navigate = useNavigate();
   const latest = useLatestLocation();
+  /** The query of the last change. A second change builds on it if the router hasn't applied the first one yet. */
   const pending = useRef<{ location: Location; query: string }>(undefined);
 
   const updateQuery = useCallback<UpdateQuery>(
@@ -35,6 +36,7 @@ export function useConferenceQuery(): { query: URLSearchParams; updateQuery: Upd
       void navigate(
         { pathname: location.pathname, hash: location.hash, search: after && `?${after}` },
         {
+          // Two changes at once are a single step in the browser's history. The share sheet adds no step.
           replace: replace || earlier !== undefined || isShareSheet,
           state: location.state,
           preventScrollReset: true,

@@ -30,7 +30,10 @@ export function noteResumeConnectionFailure(managed: ManagedRecording): void {
   managed.keep({ resumeFailures, stopRequested });
 }
 
-/** Reads from local storage whether the audio of a recording has been uploaded. */
+/**
+ * Reads whether the audio of a recording has been uploaded. The upload writes this into local storage, but not into
+ * `kept`.
+ */
 export function syncMediaRecoveryState({ id, key, kept }: ManagedRecording): void {
   const stored = localStorage.getItem(key);
   if (stored === null) return;

@@ -80,7 +80,7 @@ export const wasNeverAttached = ({ generation, snapshot }: KeptRecording): boole
   generation === 0n && !snapshot;
 
 /** Whether the service has stored any audio of the recording. */
-export function hasDurableAudio({ watermarks }: RealtimeRecordingSnapshot): boolean {
+export function hasAudioInService({ watermarks }: RealtimeRecordingSnapshot): boolean {
   const { sequence = 0n, mediaEndMs = 0n } = watermarks?.durableAudio ?? {};
   return sequence > 0n || mediaEndMs > 0n;
 }

@@ -17,7 +17,7 @@ function keepFor(mayChange: () => boolean): () => void {
   const list = { mayChange };
   lists.add(list);
   stop ??= revalidateOnReturn(canRefresh, () => useMomentStore.getState().loadMoments(), {
-    always: true,
+    eachMinute: true,
   });
   return () => {
     lists.delete(list);

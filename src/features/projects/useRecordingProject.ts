@@ -28,6 +28,6 @@ export function useRecordingProject(): ProjectReference | undefined {
   }
   const shown = project && { ...project, name: nameOf(project) };
   const { reload } = useLoaded(project?.id, () => checkProject(shown!));
-  useRevalidation(async () => shown && reload(), { always: true });
+  useRevalidation(async () => shown && reload(), { eachMinute: true });
   return shown;
 }

@@ -34,7 +34,7 @@ export function useReviewedMoment(momentId: number) {
     const shown = current().value;
     if (!now || !shown || isMomentOutdated(shown, now)) await refresh();
   }
-  useRevalidation(checkForChanges, { always: true });
+  useRevalidation(checkForChanges, { eachMinute: true });
 
   const shownMoment = useMomentStore(
     useShallow((state) => {

@@ -40,7 +40,7 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
   const { projects, personalThreads, personalArchived, newThread, reloadProjects } = model;
   // Other members may rename or close projects at any time, so keep the list up to date.
   useEffect(() => void reloadProjects(), [reloadProjects]);
-  useRevalidation(reloadProjects, { always: true });
+  useRevalidation(reloadProjects, { eachMinute: true });
   return (
     <>
       <SidebarSection

@@ -8,7 +8,7 @@ const leastIntervalMs = 30_000;
 
 interface Keeping {
   /** Also refreshes once a minute while the page is visible, for content that other people change. */
-  always?: boolean;
+  eachMinute?: boolean;
 }
 
 /**
@@ -18,7 +18,7 @@ interface Keeping {
 export function revalidateOnReturn(
   canRefresh: () => boolean,
   refresh: () => Promise<unknown>,
-  { always = false }: Keeping = {},
+  { eachMinute = false }: Keeping = {},
 ): () => void {
   const isSameSession = sessionGuard();
   let last = Date.now();
@@ -56,7 +56,7 @@ export function revalidateOnReturn(
   window.addEventListener('online', () => void refreshAfterReconnect(), { signal });
   onFocusOrReconnect(refreshIfOld, signal);
   const stopDays = onNewDay(refreshNow);
-  const stopBeats = always ? everyMinute(refreshIfOld) : undefined;
+  const stopBeats = eachMinute ? everyMinute(refreshIfOld) : undefined;
   return () => {
     ended.abort();
     stopDays();
@@ -67,7 +67,7 @@ export function revalidateOnReturn(
 /** Keeps the data of a component up to date while the component is mounted. */
 export function useRevalidation(
   refresh: () => Promise<unknown>,
-  { canRefresh = () => true, always }: Keeping & { canRefresh?: () => boolean } = {},
+  { canRefresh = () => true, eachMinute }: Keeping & { canRefresh?: () => boolean } = {},
 ): void {
   const latestRefresh = useEffectEvent(refresh);
   const latestCheck = useEffectEvent(canRefresh);
@@ -76,8 +76,8 @@ export function useRevalidation(
       revalidateOnReturn(
         () => latestCheck(),
         () => latestRefresh(),
-        { always },
+        { eachMinute },
       ),
-    [always],
+    [eachMinute],
   );
 }

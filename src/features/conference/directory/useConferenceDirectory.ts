@@ -43,7 +43,7 @@ export function useConferenceDirectory() {
   const list = useLoadedList('conferences', load, ({ conference_id }) => conference_id);
 
   useNotedPages(list.value?.pages);
-  useRevalidation(list.refresh, { always: true });
+  useRevalidation(list.refresh, { eachMinute: true });
 
   const search = query.get('q') ?? '';
   const normalizedQuery = normalizeSearchText(search);

@@ -38,7 +38,7 @@ export default function ConferenceGuestPage() {
     const { participants } = readConferenceParticipants(conference.description);
     return { conference, venues, guest: participants.find(({ name }) => name === guestName) };
   });
-  useRevalidation(refresh, { always: true });
+  useRevalidation(refresh, { eachMinute: true });
   const conferenceName = value?.conference.name || t('conference.listTitle');
   const guest = value?.guest;
   usePageTitle(guest?.name);

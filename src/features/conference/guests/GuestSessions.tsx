@@ -28,7 +28,7 @@ export function GuestSessions({ slug, venues, guest }: GuestSessionsProps) {
     );
     return items.filter(({ speakers }) => speakers.some(({ name }) => name === guest));
   });
-  useRevalidation(refresh, { always: true });
+  useRevalidation(refresh, { eachMinute: true });
   if (error === undefined && !value?.length) return null;
   return (
     <PageSection title={t('conference.scheduleTitle')}>

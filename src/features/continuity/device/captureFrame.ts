@@ -56,6 +56,7 @@ export async function finishCapture(managed: ManagedRecording, isComplete: boole
   managed.keep({ captureSealed: true });
 }
 
+/** Whether this device still stores live audio of the recording. */
 export async function hasPersistedAudio({ sound, id }: ManagedRecording): Promise<boolean> {
   await sound.flush();
   const frames = await readPcmFrames(id, { limit: 1 });

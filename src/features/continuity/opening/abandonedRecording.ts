@@ -4,7 +4,7 @@ import type { KeptRecording } from '../device/keptRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { hasPersistedAudio } from '../device/captureFrame.ts';
-import { hasDurableAudio } from '../lostRecording.ts';
+import { hasAudioInService } from '../lostRecording.ts';
 
 /** Checks of an earlier recording that need data from other features. */
 export interface EarlierRecordingChecks {
@@ -28,10 +28,11 @@ export async function isAbandonedEmptyRecording(
   const isWaiting =
     snapshot?.state === RecordingState.ACTIVE && !snapshot.captureReady && !snapshot.pendingControl;
   if (!isWaiting || runId) return false;
-  if (hasDurableAudio(snapshot)) return false;
+  if (hasAudioInService(snapshot)) return false;
   const changedAt = snapshot.updatedAt ? timestampMs(snapshot.updatedAt) : 0;
   if (Date.now() - Math.max(startedAt, changedAt) < emptyAfterMs) return false;
   try {
+    // This device may have sound that the service has never received.
     if (await hasPersistedAudio(managed)) return false;
     if (await hasLocalMedia(id)) return false;
     return !momentId || !(await hasAvailableMoment(momentId));

@@ -45,7 +45,7 @@ export default function EnterpriseKnowledgePage() {
   const latestList = useLatest(list);
   const { items = [], total = 0 } = list.value ?? {};
   useRevalidation(list.refresh, {
-    always: true,
+    eachMinute: true,
     canRefresh: () => isNobodyWriting() && !list.hasLoadedMore,
   });
   /** Shows a dash instead of 0 until the list has loaded. */

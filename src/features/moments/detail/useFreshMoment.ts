@@ -56,7 +56,7 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
     const endings = [
       revalidateOnReturn(mayRefresh, refresh),
       revalidateOnReturn(() => shown() !== undefined && !isRefreshing, checkForChanges, {
-        always: true,
+        eachMinute: true,
       }),
     ];
     return () => endings.forEach((end) => end());

@@ -34,7 +34,7 @@ export function useMomentAccess(momentId: number, isLoaded: boolean): ColleagueA
     if (!isColleagues) return undefined;
     const refreshAccess = () => useProjectSearch.getState().refreshColleagueAccess(momentId);
     refreshAccess().catch(() => {});
-    return revalidateOnReturn(() => true, refreshAccess, { always: true });
+    return revalidateOnReturn(() => true, refreshAccess, { eachMinute: true });
   }, [momentId, isColleagues]);
   return access;
 }

@@ -161,7 +161,7 @@ export function BroadcastManagerSheet({
   );
   const { value, error, loading, reload, refresh } = loaded;
   // Refresh the list, because other organizers start, end and delete broadcasts, too.
-  useRevalidation(refresh, { always: true, canRefresh: () => value !== undefined });
+  useRevalidation(refresh, { eachMinute: true, canRefresh: () => value !== undefined });
   async function remove(broadcastId: number): Promise<boolean> {
     const isDeleted = await onDelete(broadcastId);
     await refresh();

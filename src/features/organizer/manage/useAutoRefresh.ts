@@ -20,5 +20,5 @@ export function useAutoRefresh(
 ): void {
   const areChanging = sessions.some(isChanging);
   usePolling(() => (areChanging && canRefresh() ? intervalMs : undefined), refresh);
-  useRevalidation(refresh, { always: true, canRefresh });
+  useRevalidation(refresh, { eachMinute: true, canRefresh });
 }

@@ -16,7 +16,7 @@ export function useTodos(status: Todo['status']) {
     void refreshTodos({ status });
     void loadTodos({ status });
   }, [refreshTodos, loadTodos, status]);
-  useRevalidation(() => refreshTodos({ status }), { always: true });
+  useRevalidation(() => refreshTodos({ status }), { eachMinute: true });
   return {
     ...view,
     items: view.ids.flatMap((id) => todos[id] ?? []).toSorted(compareTodos),

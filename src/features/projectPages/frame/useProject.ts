@@ -30,7 +30,7 @@ export function useProject(projectId: string) {
         .getState()
         .fetchProject(projectId)
         .catch((failure: unknown) => (isProjectGone(failure) ? reload() : undefined)),
-    { always: true, canRefresh: () => value !== undefined },
+    { eachMinute: true, canRefresh: () => value !== undefined },
   );
   return { value, error, reload, isGone: isProjectGone(error) };
 }

@@ -31,7 +31,7 @@ export default function ProjectsPage() {
   const { items, error, loading, nextPageToken } = useProjectList(scope);
   const loadProjects = useProjectStore((store) => store.loadProjects);
   useEffect(() => void loadProjects(scope), [scope, loadProjects]);
-  useRevalidation(() => loadProjects(scope), { always: true });
+  useRevalidation(() => loadProjects(scope), { eachMinute: true });
 
   function closeForm(): void {
     form.clearNameError();

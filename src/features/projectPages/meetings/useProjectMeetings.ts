@@ -16,7 +16,7 @@ export function useProjectMeetings(project: ProjectRecord) {
   );
   const { hasLoadedMore, refresh } = meetings;
   useRevalidation(refresh, {
-    always: true,
+    eachMinute: true,
     canRefresh: () => isNobodyWriting() && !hasLoadedMore,
   });
   // The count changes when other members add moments, and when offline recordings are uploaded and added.

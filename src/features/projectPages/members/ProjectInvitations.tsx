@@ -79,7 +79,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
   const invitations = useLoaded(project_id, () =>
     projectMembersApi.listProjectInvitations(project_id),
   );
-  useRevalidation(invitations.refresh, { always: true, canRefresh: isNobodyWriting });
+  useRevalidation(invitations.refresh, { eachMinute: true, canRefresh: isNobodyWriting });
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   /** The invitation that was just created. Only this response of the service contains the token for the link. */
   const [created, setCreated] = useState<ProjectInvitationRecord>();

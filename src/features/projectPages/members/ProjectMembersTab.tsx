@@ -29,7 +29,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { project_id, name, role } = project;
   const isOwner = isProjectOwner(role);
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
-  useRevalidation(members.refresh, { always: true, canRefresh: isNobodyWriting });
+  useRevalidation(members.refresh, { eachMinute: true, canRefresh: isNobodyWriting });
   const { changeIfSure, dialog } = useProjectChanges();
   /** Id of the member whose recordings are being searched for, before the question about removing the member. */
   const [removedId, setRemovedId] = useState<string>();

@@ -17,7 +17,7 @@ import {
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 import { hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
-import { hasDurableAudio, hasEnded } from '#features/continuity/lostRecording.ts';
+import { hasAudioInService, hasEnded } from '#features/continuity/lostRecording.ts';
 
 /** Returns the moment of the recording if the user has deleted it, otherwise undefined. */
 async function findDeletedMoment(managed: ManagedRecording): Promise<number | undefined> {
@@ -58,7 +58,7 @@ const hasNeverCaptured = (
   { pendingControl, kept }: ManagedRecording,
   snapshot: RealtimeRecordingSnapshot,
 ): boolean =>
-  !snapshot.captureReady && !pendingControl && !kept.runId && !hasDurableAudio(snapshot);
+  !snapshot.captureReady && !pendingControl && !kept.runId && !hasAudioInService(snapshot);
 
 /** Deletes what is left of a recording without sound, unless the service still expects sound from it. */
 async function discardEmpty(managed: ManagedRecording): Promise<void> {

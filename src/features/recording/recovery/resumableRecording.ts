@@ -26,7 +26,7 @@ import { withRecording } from '#features/continuity/takeRecording.ts';
 import {
   capturedUntilMs,
   endOf,
-  hasDurableAudio,
+  hasAudioInService,
   hasEnded,
   isPausedByUser,
   lastCapturedAtMs,
@@ -66,7 +66,7 @@ async function offerOf(
   }
   if (managed.stopping || !resumable.includes(snapshot.state)) return undefined;
   // If neither this device nor the service has any sound of the recording, there is nothing to continue.
-  const hasAudio = hasDurableAudio(snapshot) || snapshot.audioSegment?.mediaStartMs;
+  const hasAudio = hasAudioInService(snapshot) || snapshot.audioSegment?.mediaStartMs;
   if (!hasAudio && !(await hasPersistedAudio(managed))) return undefined;
   const { start } = managed.kept;
   const { title, managedMomentOccurredAt } = start!;

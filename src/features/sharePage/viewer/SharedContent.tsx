@@ -38,7 +38,7 @@ const useCurrentContent = (link: OpenLink | undefined, hasSummary: boolean) =>
   useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
     canRefresh: () => !isPageBusy(),
     // The guest may open the link right after the meeting.
-    always: !hasSummary,
+    eachMinute: !hasSummary,
   });
 
 function Summary({ share, token }: { share: SharedMomentView; token?: string }) {

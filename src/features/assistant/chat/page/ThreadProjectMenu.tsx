@@ -41,7 +41,7 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   }, [isKnown]);
   useRevalidation(
     () => (isWriting() ? useProjectStore.getState().fetchProject(projectId) : look()),
-    { always: true },
+    { eachMinute: true },
   );
 
   return <ProjectMenu projectId={projectId} />;

@@ -15,7 +15,10 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const location = useLocation();
   const navigate = useNavigate();
 
-  /** Whether the user has prepared nothing in the thread: no text, no attachment and no meeting. */
+  /**
+   * Whether the user has prepared nothing in the thread: no text, no attachment and no meeting. Otherwise, the task needs
+   * another thread.
+   */
   function isFree({ key, draft, preparing }: ChatThread): boolean {
     const { text, attachments, moments, document, skill } = draft;
     const hasInput = text || attachments.length + moments.length > 0 || document || skill;
@@ -30,7 +33,8 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
     if (!isStillWanted('begin', askedAt))
       return chat.changeDraft(key, { text: prompt, ...references });
     await sending.submit(prompt, references);
-    // Send the title to the service, too. Otherwise, the service would generate another one.
+    // Send the title with `force`, although this page already shows it. Otherwise, the service would generate another
+    // one.
     if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});
   }
 

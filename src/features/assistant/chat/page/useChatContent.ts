@@ -22,7 +22,7 @@ export function useChatContent({ place: { projectId }, field }: ChatWorkspace): 
       return refreshThread(activeKey);
     },
     // A closed panel stays mounted, so check whether the text field is visible.
-    { canRefresh: () => Boolean(field.current?.getClientRects().length), always: true },
+    { canRefresh: () => Boolean(field.current?.getClientRects().length), eachMinute: true },
   );
   useEffect(() => {
     if (projectId)

@@ -38,30 +38,31 @@ export function useThreadRouting(
   const thread = useActiveThread();
   /** The thread that the URL has opened. For a new thread, `visit` is the `location.key` with which it was opened. */
   const urlThread = useRef<{ key: string; visit?: string }>(undefined);
-  const hasAddress = kind === 'thread';
+  const inWorkspace = kind === 'thread';
 
   const alignWithProject = useEffectEvent(() => {
     const thread = activeThread(chat());
-    if (hasAddress && wantedId && thread.threadId === wantedId) return;
+    if (inWorkspace && wantedId && thread.threadId === wantedId) return;
     if (!belongsTo(thread, projectId)) chat().beginThread(projectId);
   });
+  // In a project, also check each thread that becomes active later.
   const alignedKey = projectId && thread.key;
   useEffect(() => alignWithProject(), [projectId, alignedKey]);
 
   useEffect(() => {
     const { visit = location.key } = urlThread.current ?? {};
     urlThread.current = undefined;
-    if (!hasAddress || wantedId) return;
-    const unsent = unsentThreadIn(location.search);
-    const asked = chat().threads.find(({ key }) => key === unsent);
-    if (asked) chat().showThread(asked.key);
+    if (!inWorkspace || wantedId) return;
+    const unsentKey = unsentThreadIn(location.search);
+    const unsentThread = chat().threads.find(({ key }) => key === unsentKey);
+    if (unsentThread) chat().showThread(unsentThread.key);
     const thread = activeThread(chat());
     // Show an unsent question again if the user comes back to this page. If the user begins another new thread, show an
     // empty one.
     const isNew = visit === location.key ? !thread.threadId : isUnused(thread) && !thread.failure;
-    if (!(asked || isNew) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
+    if (!(unsentThread || isNew) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
     urlThread.current = { key: activeThread(chat()).key, visit: location.key };
-  }, [hasAddress, wantedId, projectId, location.key, location.search]);
+  }, [inWorkspace, wantedId, projectId, location.key, location.search]);
 
   const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
@@ -77,7 +78,7 @@ export function useThreadRouting(
       if (!threadId && isAsked) replaceQueryParam('unsent', key);
       return;
     }
-    if (threadId && !hasAddress) return;
+    if (threadId && !inWorkspace) return;
     const search = threadId === wantedId ? location.search : '';
     void navigate(path + search, { replace: true });
   });

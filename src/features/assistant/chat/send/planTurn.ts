@@ -12,7 +12,10 @@ import { maxMoments, momentReference, turnReferences } from './turnReferences.ts
 
 /** What belongs to a question that the user has chosen, not typed. */
 export interface TurnOrigin {
-  /** The moments that the question is about. They replace the moments that the user has attached. */
+  /**
+   * The moments that the question is about. They replace everything that the user has attached to the next question,
+   * except files.
+   */
   moments?: MomentContext[];
   /** The id of the suggested question that the user has chosen. */
   starterId?: string;

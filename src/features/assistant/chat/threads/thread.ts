@@ -144,8 +144,8 @@ export function newChatThread(projectId?: string): ChatThread {
   };
 }
 
-/** Sets the id of the last question to the key with which the question is sent again. */
-export function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
+/** Returns the messages with another id for the last question: the key with which the question is sent again. */
+export function withQuestionId(messages: ChatMessageView[], id: string): ChatMessageView[] {
   const index = messages.findLastIndex(({ role }) => role === 'user');
   return index < 0 ? messages : messages.with(index, { ...messages[index]!, id });
 }

@@ -80,8 +80,8 @@ export function threadsIn(
     const { threads, activeKey } = get();
     const others = threads.filter((thread) => !dropped.includes(thread));
     const remaining = others.length > 0 ? others : [newChatThread()];
-    const isActiveLeft = remaining.some(({ key }) => key === activeKey);
-    set({ threads: remaining, activeKey: isActiveLeft ? activeKey : remaining[0]!.key });
+    const isActiveKept = remaining.some(({ key }) => key === activeKey);
+    set({ threads: remaining, activeKey: isActiveKept ? activeKey : remaining[0]!.key });
     saveDrafts(dropped);
   }
 

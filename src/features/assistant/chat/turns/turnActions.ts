@@ -8,7 +8,7 @@ import { executionModeOf } from '../chatState.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import {
-  askedAs,
+  withQuestionId,
   type ChatMessageView,
   type ChatThread,
   isAnswering,
@@ -192,7 +192,7 @@ export function turnActions(threads: Threads, signal: AbortSignal) {
         key,
         { ...input, execution_mode: executionMode },
         idempotencyKey,
-        goesOn ? withoutFailedAnswer(messages) : askedAs(messages, idempotencyKey),
+        goesOn ? withoutFailedAnswer(messages) : withQuestionId(messages, idempotencyKey),
       );
     },
 

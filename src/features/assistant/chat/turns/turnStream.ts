@@ -10,7 +10,7 @@ import { executionModeOf } from '../chatState.ts';
 import { placeOf } from '../drafts/savedDrafts.ts';
 import { announceSent } from '../drafts/sentQuestions.ts';
 import type { ChatInput } from '../input.ts';
-import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
+import { withQuestionId, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { hasContent, incomingAnswer } from './incomingAnswer.ts';
 import { learnFromTurn } from './learnFromTurn.ts';
@@ -147,7 +147,7 @@ export function turnStream(threads: Threads) {
     // would repeat its error.
     if (isConnectorUnavailable(failure)) {
       const idempotencyKey = randomUuid();
-      change(key, ({ messages }) => ({ messages: askedAs(messages, idempotencyKey) }));
+      change(key, ({ messages }) => ({ messages: withQuestionId(messages, idempotencyKey) }));
       remember({ ...question, turn: { ...turn, idempotencyKey } });
     }
     const isGone = isNotFoundError(failure) && (await isDeleted(key));
@@ -163,7 +163,8 @@ export function turnStream(threads: Threads) {
     wanted: ChatInput,
     turn: QuestionTurn,
   ): Promise<void> {
-    const learn = learnFromTurn();
+    // The service may learn something about the user from this turn, and then change the user's profile.
+    const loadNewProfile = learnFromTurn();
     const input = {
       ...wanted,
       execution_mode: wanted.execution_mode ?? executionModeOf(get()),
@@ -174,7 +175,7 @@ export function turnStream(threads: Threads) {
     try {
       await streamAnswer(question);
       endTurn(key, turn);
-      void learn();
+      void loadNewProfile();
     } catch (failure) {
       endAnswer(question);
       if (turn.control.signal.aborted) endStopped(question);

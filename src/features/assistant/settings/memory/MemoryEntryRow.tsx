@@ -71,7 +71,7 @@ interface MemoryEntryFormProps extends Pick<Memory, 'version'> {
   /** The stored text, which another device may change while the form is open. */
   text: string;
   busy: boolean;
-  /** Resolves to whether the text was saved. */
+  /** Saves the text as a change of the version that `versionFor` returns. Resolves to whether this succeeded. */
   onSave: (text: string, versionFor: VersionFor) => Promise<boolean>;
   onClose: () => void;
 }

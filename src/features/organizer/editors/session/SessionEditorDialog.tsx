@@ -62,7 +62,7 @@ export function SessionEditorDialog({
   const { conference_id } = conference;
   const loaded = useLoaded(editedTarget, () => readSessions(conference_id));
   useRevalidation(loaded.refresh, {
-    always: true,
+    eachMinute: true,
     canRefresh: () => loaded.value !== undefined && pending === '',
   });
   const sessions = loaded.value ?? shownSessions;
