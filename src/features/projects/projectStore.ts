@@ -60,6 +60,7 @@ export const useProjectStore = createSessionStore(
           const list = listOf(scope);
           if (more) return loadNextPage(list);
           return loadInto(list.change, async () => ({
+            // A project may also change between the requests for two pages. In that case, load all pages again.
             ...(await loader.load(() => readAgain(list))),
             loaded: true,
           }));

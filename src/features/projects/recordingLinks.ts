@@ -81,8 +81,8 @@ export const useRecordingLinkFailures = createSessionStore(
         return () => listening.abort();
       },
       retry,
-      /** Records that a recording is no longer in its project, so that the user is informed. */
-      refuse: (link: RecordingProjectLink): void => showFailure({ ...link, isRefused: true }),
+      /** Informs the user that a recording is no longer in its project. */
+      showRemoval: (link: RecordingProjectLink): void => showFailure({ ...link, isRefused: true }),
       /** Adds a recording to its project. Does nothing if this was already tried. */
       add(link: RecordingProjectLink): void {
         const key = linkKey(link);

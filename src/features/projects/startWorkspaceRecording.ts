@@ -25,7 +25,8 @@ export async function startWorkspaceRecording(
   if (isRecordingUnderWay(recorder) || next.nextProject || next.nextThreadKey) return;
   // A recording for a thread must not reach the audience of a conference session that the user chose earlier.
   if (threadKey !== undefined) setConferenceTarget(undefined);
-  // The page normally calls this, but may still be loading.
+  // This function gives the new recording its project and thread. `FrameCompanions` normally calls it, but may still be
+  // loading.
   mirrorWorkspaceRecording();
   useWorkspaceMeetingStore.setState({ nextProject: project, nextThreadKey: threadKey });
   try {

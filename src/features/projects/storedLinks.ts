@@ -18,7 +18,10 @@ const isLink = (value: unknown): value is RecordingProjectLink =>
   (value.momentId as number) > 0 &&
   isProject(value.project);
 
-/** The number of finished links to keep. There are never more unfinished recordings than this. */
+/**
+ * The number of finished links to keep. They are needed only until their recordings are saved, and there are never more
+ * unsaved recordings than this.
+ */
 const maxFinished = 100;
 
 /** The links that this device stores for a user. They stay stored after a reload or a sign-out. */

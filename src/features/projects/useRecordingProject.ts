@@ -23,7 +23,7 @@ export function useRecordingProject(): ProjectReference | undefined {
       if (recording?.project?.id === shown.id && recording.momentId !== undefined)
         useRecordingLinkFailures
           .getState()
-          .refuse({ project: shown, momentId: recording.momentId });
+          .showRemoval({ project: shown, momentId: recording.momentId });
     }
   }
   const shown = project && { ...project, name: nameOf(project) };

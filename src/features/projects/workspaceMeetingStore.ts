@@ -26,6 +26,7 @@ export type MeetingReference =
   | { kind: 'recording'; key: string }
   | { kind: 'moment'; id: number; title: string };
 
+/** A meeting that waits until the page of its thread has opened. */
 export interface PendingMeeting {
   meeting: MeetingReference;
   /** The path of the page on which the thread for this meeting will open. */
@@ -70,12 +71,12 @@ export const useWorkspaceMeetingStore = createSessionStore(
     }
 
     return {
-      bind: (threadKey: string, meeting: MeetingReference): void =>
+      setThreadMeeting: (threadKey: string, meeting: MeetingReference): void =>
         set({
           meetingsByThread: { ...get().meetingsByThread, [threadKey]: meeting },
           pending: undefined,
         }),
-      remove(threadKey: string): void {
+      removeThreadMeeting(threadKey: string): void {
         const { [threadKey]: _removed, ...meetingsByThread } = get().meetingsByThread;
         set({ meetingsByThread });
       },

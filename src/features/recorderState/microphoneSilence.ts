@@ -5,11 +5,11 @@ const silenceMs = 4000;
 /** Notices when a microphone delivers only silence, because the phone has not returned it after an interruption. */
 export class MicrophoneSilence {
   #since?: number;
-  #expectedUntil = 0;
+  #watchedUntil = 0;
 
-  /** Expects silence for some time, because the user has returned to the page. */
-  expect(): void {
-    this.#expectedUntil = Date.now() + graceMs;
+  /** Watches for the beginning of a silence during the next 20 seconds. */
+  watch(): void {
+    this.#watchedUntil = Date.now() + graceMs;
   }
 
   /** Notes the next frame. Returns true if the microphone has been silent for too long. */
@@ -18,7 +18,7 @@ export class MicrophoneSilence {
       this.#since = undefined;
       return false;
     }
-    if (this.#since === undefined && time > this.#expectedUntil) return false;
+    if (this.#since === undefined && time > this.#watchedUntil) return false;
     this.#since ??= time;
     if (time - this.#since < silenceMs) return false;
     this.#since = undefined;

@@ -93,6 +93,7 @@ class PhoneAudioSession {
       case 'resumable':
         this.#isInterrupted = false;
         return this.#onReturn();
+      // The interruption is over, but only the user can resume the recording.
       case 'manual':
         this.#isInterrupted = false;
         this.#pending = undefined;
@@ -126,7 +127,7 @@ class PhoneAudioSession {
   }
 
   #onReturn(): void {
-    this.#silence.expect();
+    this.#silence.watch();
     this.#tryToResume();
   }
 
@@ -153,7 +154,7 @@ class PhoneAudioSession {
     if (status.microphone === 'denied') this.recorder.permissionDenied();
     if (status.microphone !== 'granted') return;
     await this.recorder.resume();
-    this.#silence.expect();
+    this.#silence.watch();
     // If the recording could not resume, the next event starts another attempt.
     if (this.#isPausedHere(pending)) return;
     this.#pending = undefined;
@@ -161,8 +162,8 @@ class PhoneAudioSession {
     if (!this.#mayCapture) this.#pause();
   }
 
-  /** Whether the microphone has been silent for so long that it must be lost. If so, pauses the recording. */
-  isMicrophoneLost(frame: Uint8Array, time: number): boolean {
+  /** Pauses the recording if the microphone has been silent for so long that it must be lost. Returns whether it has. */
+  pauseIfSilent(frame: Uint8Array, time: number): boolean {
     const mayBeLost = !this.#isDisposed && this.#needsVisiblePage;
     const isSilent = mayBeLost && frame.every((byte) => byte === 0);
     if (!this.#silence.lastsTooLong(isSilent, time)) return false;
@@ -179,10 +180,10 @@ class PhoneAudioSession {
   }
 
   /**
-   * Whether the phone has taken the microphone away. If so, pauses the recording until the phone gives the microphone
-   * back.
+   * Pauses the recording until the phone gives the microphone back, if the phone has taken it away. Returns whether it
+   * has. With the phone's own recorder, each interruption counts as that.
    */
-  interruptInput(): boolean {
+  pauseIfInterrupted(): boolean {
     if (this.#isDisposed || (this.#mayCapture && !this.recorder.nativeCapture())) return false;
     this.#pause();
     return true;
@@ -212,7 +213,7 @@ export function installPhoneAudioSession(
 
 /** Whether the frame must be dropped, because the microphone is lost and the recording was paused. */
 export const observeCaptureFrame = (frame: Uint8Array, time = Date.now()): boolean =>
-  current?.isMicrophoneLost(frame, time) ?? false;
+  current?.pauseIfSilent(frame, time) ?? false;
 
 /** Pauses the recording if the phone has interrupted the microphone. Returns whether it has. */
-export const pauseIfPhoneTookMicrophone = (): boolean => current?.interruptInput() ?? false;
+export const pauseIfPhoneTookMicrophone = (): boolean => current?.pauseIfInterrupted() ?? false;

@@ -56,8 +56,8 @@ const actions = {
     else writeRecorder({ error: t('errors.askedLongAgo') });
   },
   /**
-   * Records and transcribes the sound of the chosen conference session. Errors are thrown, and also written to the
-   * recorder's state.
+   * Records and transcribes the sound of the chosen conference session. `programBehindMs` is the delay of this sound
+   * behind the microphone. Errors are thrown, and also written to the recorder's state.
    */
   async startConferenceProgramTranscription(
     programStream: ProgramStream,

@@ -99,6 +99,7 @@ function SharedPage({ token }: { token: string }) {
   if (!share) return <PageSpinner />;
 
   const link = { token, onChange: replace, onEnded: end };
+  // While the link is opening, only the title and the summary are known.
   const recording = isOpening ? (
     <SharedRecordingStandIn />
   ) : (

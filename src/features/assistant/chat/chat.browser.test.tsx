@@ -316,7 +316,7 @@ test('says that other members of the project can read along while a recording ru
     });
   record('live');
   const { key } = activeThread(useChatStore.getState());
-  useWorkspaceMeetingStore.getState().bind(key, { kind: 'recording', key: 'fair' });
+  useWorkspaceMeetingStore.getState().setThreadMeeting(key, { kind: 'recording', key: 'fair' });
   patchProject('sample-mill-lane', { member_count: 2 });
   await expect.element(project).toHaveTextContent('Members can read along');
   patchProject('sample-mill-lane', { member_count: 1 });

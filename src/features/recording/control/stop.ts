@@ -62,6 +62,7 @@ export function stopRecording(cause?: StopCause): void {
   }
   if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();
+  // After another cause, the next recording of the same conference session can continue this one.
   if (!cause || cause === 'console') forgetConferenceRecording();
   endRecording(take, cause === 'service');
   // Remove earlier errors. Now they would look as if the recording had not been saved.
@@ -107,6 +108,7 @@ export function saveWhenStopped(take: PreparedTake): void {
 
   encoder.onerror = (event) => endBrokenRecording(take, event);
   encoder.onstop = async (): Promise<void> => {
+    // If nobody has stopped the recording, its encoder has failed.
     endBrokenRecording(take, new Event('stop'));
     await copies.finishShellFile();
     take.preserveOnSignOut = undefined;

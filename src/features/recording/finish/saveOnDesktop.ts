@@ -44,6 +44,7 @@ async function completeFile(
     capturedBytes: take.copies.capturedBytes,
     onError: (failure) => showFailure(failure, signal),
   });
+  // The sound is on the disk now, so the browser needn't ask before it closes the page.
   endLocalCommit(commit);
   if (!file) throw new UserFacingError(t('errors.noAudioCaptured'));
 }

@@ -35,7 +35,7 @@ async function findInterrupted(userId: number): Promise<InterruptedRecording | u
 /** Adds the sound that a phone recorded after the page was lost to the moment, where other people may hear it. */
 async function addPhoneSound({ userId, start }: InterruptedRecording): Promise<void> {
   const { managedMomentIdempotencyKey: key } = start!;
-  // Note this before the recording continues. The user hasn't agreed to the sound that follows.
+  // Call this before the recording continues, so that only the earlier sound counts as wanted.
   noteWantedRecording(key);
   const { wantPhoneSound } = await import('./wantPhoneSound.ts');
   await wantPhoneSound(userId, key);
@@ -62,7 +62,8 @@ export function InterruptedRecordingResumeNotice() {
   const shown = mayOpen ? offer : undefined;
   const askedUserId = shown?.userId;
   useEffect(() => {
-    // The tray can start a recording while this dialog is open. That must not answer the dialog's question.
+    // The tray can start a recording while this dialog is open. That recording must be a new one, because the user hasn't
+    // chosen to continue the interrupted one.
     if (askedUserId !== undefined) declineLostRecordings(askedUserId);
   }, [askedUserId]);
 

@@ -129,6 +129,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   writeRecorder({ recordingKey: identity.idempotencyKey });
   if (request.continuedId && !isRestored) showError(t('errors.earlierRecordingLeft'));
+  // The sound of a restored recording is sorted by the recording's own time, which never goes back.
   const startedAt = (isRestored && managedRecording()?.ownTime) || now;
   const sessionId = sound.phone?.sessionId;
   if (sessionId)
@@ -202,6 +203,7 @@ export async function prepareTake(take: Take): Promise<void> {
     startedAt,
     encoder,
     filename: `${recordingFileName(startedAt, identity)}.${extensionForMime(encoder.mimeType)}`,
+    // An earlier page may have used the recording's key for its own copy. The service would take both for one upload.
     idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
     momentId: checkpoint?.momentId ?? (isRestored ? transcribedMomentId() : undefined),
     isOfConference: conferenceTarget !== undefined,

@@ -71,9 +71,10 @@ export function startCapture(
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
-  const hasOwnClock = serviceReady !== undefined || placeAfterEarlierSound(recordedMs);
+  // The copy counts its time from the live audio, unless the live audio lacks some of the earlier sound.
+  const isLiveAudioShorter = serviceReady !== undefined || placeAfterEarlierSound(recordedMs);
   if (!serviceReady) startRealtimeCapture();
-  void copies.pieces?.start(hasOwnClock ? recordedMs : undefined);
+  void copies.pieces?.start(isLiveAudioShorter ? recordedMs : undefined);
   encoder.start(copies.sliceMs);
   if (serviceReady) void transcribeOnceReady(take, serviceReady);
   else if (isContinued) noteContinued();

@@ -18,13 +18,17 @@ export async function listOpenShares(momentId: number): Promise<ShareHistoryItem
   return shares.filter((share) => isOpen(share));
 }
 
-/** Returns the link to send to others. Prefers a link with the recording, and never returns the link of a poster. */
+/**
+ * Returns the link to send to others. Prefers a link with the recording, and then `before`, the link that the user
+ * already sees. Never returns the link of a poster.
+ */
 export async function findShareToSend(
   shares: ShareHistoryItem[],
   mode: ShareContentModeName,
   { signal, before }: { signal: AbortSignal; before?: ShareHistoryItem },
 ): Promise<ShareHistoryItem | undefined> {
   const alike = shares.filter(({ content_mode }) => content_mode === mode);
+  // Posters link neither to the sound nor to a running recording.
   const sent =
     alike.find(({ include_recording }) => include_recording) ??
     alike.find(({ token }) => token === before?.token) ??

@@ -62,7 +62,7 @@ export function ComposerChips({ workspace: { place, field } }: { workspace: Chat
           status={meeting.status}
           disabled={busy}
           onOpen={() => showMeeting(meeting)}
-          onRemove={() => useWorkspaceMeetingStore.getState().remove(key)}
+          onRemove={() => useWorkspaceMeetingStore.getState().removeThreadMeeting(key)}
         />
       )}
       {projectName && (

@@ -16,6 +16,6 @@ export function usePendingMeeting({ kind, projectId }: ChatPlace, threadId: stri
     (thread.projectId ?? '') === (projectId ?? '');
   const meeting = isMeant ? pending.meeting : undefined;
   useEffect(() => {
-    if (meeting) useWorkspaceMeetingStore.getState().bind(thread.key, meeting);
+    if (meeting) useWorkspaceMeetingStore.getState().setThreadMeeting(thread.key, meeting);
   }, [meeting, thread.key]);
 }

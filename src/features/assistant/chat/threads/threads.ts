@@ -124,7 +124,7 @@ export function threadsIn(
       if (!thread) return;
       stopThread(thread);
       forgetTurnsOf(thread);
-      useWorkspaceMeetingStore.getState().remove(key);
+      useWorkspaceMeetingStore.getState().removeThreadMeeting(key);
       drop([thread]);
       // Delete what earlier pages have stored for the thread, too.
       if (thread.threadId) void drafts.claim(thread.threadId, () => {});
