@@ -40,9 +40,12 @@ async function fetchTable(address: string): Promise<TextTable> {
 
 const wholeTable = (code: LanguageCode): string => addressOf(code, allTexts);
 
-const arrived = new Set(Object.keys(tablesAtHand).map((code) => wholeTable(code as LanguageCode)));
+/** The addresses of all texts that have loaded. `tablesAtHand` contains whole tables, which need no request. */
+const loadedAddresses = new Set(
+  Object.keys(tablesAtHand).map((code) => wholeTable(code as LanguageCode)),
+);
 
-export const hasAllTexts = (code: LanguageCode): boolean => arrived.has(wholeTable(code));
+export const hasAllTexts = (code: LanguageCode): boolean => loadedAddresses.has(wholeTable(code));
 
 /** The name of a set of texts, for example those of one page. The build writes a file with them for each language. */
 export type TextSet = string;
@@ -50,9 +53,9 @@ export type TextSet = string;
 /** Loads texts of a language once. Throws if an update has removed their file. */
 export const fetchTexts = singleFlight(async (code: LanguageCode, texts: TextSet) => {
   const address = addressOf(code, texts);
-  if (arrived.has(address) || hasAllTexts(code)) return;
+  if (loadedAddresses.has(address) || hasAllTexts(code)) return;
   const table = await fetchTable(address);
-  arrived.add(address);
+  loadedAddresses.add(address);
   shownTexts.setState(({ tables }) => ({
     tables: { ...tables, [code]: mergeTexts(tables[code] ?? {}, table) },
   }));

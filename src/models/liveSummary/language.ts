@@ -2,6 +2,10 @@ import { pickMarkdownTranslation, pickTextTranslation } from './translations.ts'
 import { joinBlockMarkdown, type LiveSummaryBlock, type LiveSummaryModel } from './model.ts';
 import { changeEachBlock, changeEachPart } from './transports.ts';
 
+/**
+ * Returns the block with its texts in this language. The `fallback_` fields keep the original texts, so that the
+ * language can be changed again.
+ */
 function inLanguage(block: LiveSummaryBlock, language: string): LiveSummaryBlock {
   const fallback_markdown = block.fallback_markdown ?? block.markdown;
   const fallback_content = block.fallback_content ?? block.content;

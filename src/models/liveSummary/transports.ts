@@ -47,6 +47,7 @@ export function changeEachPart(
   change: <State extends FrozenLiveSummary>(state: State) => State,
 ): LiveSummaryModel {
   const { previousTransports: previous, currentTransport: current = emptyTransport } = model;
+  // If the connection was never interrupted, the model itself is the only part.
   if (!previous) return change(model);
   const [earlier, latest] = [change(previous), change(current)];
   if (earlier === previous && latest === current) return model;

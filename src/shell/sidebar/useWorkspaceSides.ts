@@ -33,6 +33,7 @@ export function useWorkspaceSides() {
   return {
     mode,
     recording,
+    /** Opens a side. The assistant's side also receives the open moment or the running recording. */
     choose(mode: WorkspaceMode) {
       if (mode === 'work') {
         scope.goToTab(choosePendingMeeting(pathname, search, assistantPath));

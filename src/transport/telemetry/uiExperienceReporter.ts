@@ -44,6 +44,7 @@ export function installUiExperienceReporter(user: SignedInUser): () => void {
   function check(): void {
     const account = currentAccount();
     if (!account) return deduper.reset();
+    // When the page becomes visible again, its theme is reported again.
     if (document.visibilityState !== 'visible') return deduper.forgetReported();
     const experience = readUiExperienceAttributes(document.documentElement.dataset);
     if (experience && navigator.onLine) deduper.observe(account, experience);

@@ -50,6 +50,7 @@ export function GlassSurface<Tag extends ElementType = 'div'>({
   const optics = useRef<HTMLSpanElement>(null);
   const ownId = `glass-${useId().replaceAll(':', '')}`;
   const filterId = parentFilterId ?? ownId;
+  // While the first lens is pending, the content behind the surface isn't blurred.
   const { lens, pending } = useRefraction(optics, {
     shape,
     fitsParent: parentFilterId !== undefined,

@@ -25,6 +25,7 @@ interface PageHeaderProps {
   after?: ReactNode;
   breadcrumb?: readonly Crumb[];
   crumbsLabel?: string;
+  /** Shows a larger title, which may have several lines. */
   hero?: boolean;
   className?: string;
 }

@@ -167,6 +167,7 @@ export function SheetModal({
       </NativeDialogLayer>
     );
   }
+  // `Dialog.Root` always counts as open, because the dialog is removed only after its closing animation.
   return (
     <Dialog.Root open onOpenChange={requestClose}>
       <Dialog.Portal container={container}>

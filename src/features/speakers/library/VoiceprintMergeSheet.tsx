@@ -66,6 +66,7 @@ function MergeForm({ voiceprint, others, ...options }: MergeFormProps) {
   const isOwn = voiceprint.subject === 'self';
   const { help, label, choose } = texts[isOwn ? 'self' : 'other'];
 
+  // After a lost response, only the same merge can be repeated, so the partner can't change.
   const partner = pendingPartner ?? others.find(({ feature_id }) => feature_id === partnerId);
   const asksForConsent = !pendingPartner && partner && needsSelfConfirmation(voiceprint, partner);
   const canMerge =

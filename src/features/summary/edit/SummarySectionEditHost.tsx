@@ -49,6 +49,7 @@ export function SummarySectionEditHost({
     onClose,
   });
   const edited = editable ? document : undefined;
+  // In editing mode, the user edits either texts in place or one section in a form.
   const isFormOpen = open && texts.length === 0;
   const formSection = useMemo(() => {
     if (!isFormOpen) return undefined;
@@ -64,6 +65,7 @@ export function SummarySectionEditHost({
   );
   const renderSection = useCallback<RenderSection>(
     (current, renderDefault) => {
+      // A section without `template_json` can only be read.
       if (!edited || !current.template_json) return undefined;
       if (!formSection) {
         if (!isEditableInPlace(current)) return undefined;

@@ -77,7 +77,10 @@ interface OutlineGroupProps extends Pick<
   renderText?: RenderContentText;
 }
 
-/** Shows a group of statements under its heading, or a block of a long group. */
+/**
+ * Shows a group of statements under its heading, or a block of a long group. Only the first block has a heading for
+ * screen readers.
+ */
 export function OutlineGroup({
   group,
   index,
@@ -92,6 +95,7 @@ export function OutlineGroup({
       <AnnotatedField of={group} field="title" />
     </h3>
   );
+  /** Whether the group is a single normal statement. It is shown without the dot of a list item. */
   const isLead = items.length === 1 && items[0]!.kind === 'normal';
   return (
     <div

@@ -91,6 +91,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     if (this.#period === currentPeriod()) deliver(this.localId).catch(() => {});
   };
 
+  /** Keeps this object, so that a later search for unsent recordings can write the audio that the disk has refused. */
   #retain(failure: unknown): void {
     if (this.#isAborted) return;
     retainedCaptures.set(this.localId, this);

@@ -20,6 +20,7 @@ export function uploadStatusOf(copy: Copy): UploadStatus {
   if (openQuestion(copy)) return 'question';
   if (phase === 'FINALIZING') return 'processing';
   const isInPieces = goesInPieces(copy);
+  // `multipartSource` is set if the parts are cut from the whole file.
   if (isInPieces && multipartSource && retryRound === 0) return 'inParts';
   if (!isInPieces && error !== undefined && !isWholeUntried(copy)) return 'failed';
   return showDelayAt(copy) <= Date.now() ? 'delayed' : 'waiting';

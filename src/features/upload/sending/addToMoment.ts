@@ -80,9 +80,11 @@ async function prepareNewUpload(work: RecordingWork, copy: Copy): Promise<void> 
 
 /** Adds the uploaded sound to its moment. If the service has lost the sound, prepares another upload. */
 export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void> {
+  /** Whether the page that made the recording has finished with it or was closed. */
   const isLeft = !isCapturedHere(work.localId);
   try {
     await noteSaved(work, await addSound(work, copy, isLeft));
+    // The page that makes a recording loads the new moment itself.
     if (isLeft) announceNewMoment();
   } catch (failure) {
     work.check();

@@ -69,6 +69,7 @@ export function deliver(localId: string): Promise<Delivery> {
   return (run.next ??= run.running.then(start, start)) as Promise<Delivery>;
 }
 
+// The timers in `schedule.ts` call this function.
 registerDelivery(deliver);
 
 /** Delivers a recording at once, without the delay after its last failure. */

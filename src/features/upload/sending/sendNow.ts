@@ -22,6 +22,7 @@ async function sendNow(
 ): Promise<Outcome> {
   await recordings.change(localId, (copy) => ({
     ...agreed,
+    // A refused recording is uploaded again only without its error. Pieces are uploaded in spite of an error.
     error: goesInPieces(copy) ? copy.error : undefined,
     ...inPiecesAgain(copy),
   }));

@@ -54,6 +54,7 @@ async function beginUpload(work: RecordingWork, copy: Copy): Promise<RecordingUp
       await abortRecordingUpload(recordingUploadId).catch(() => {});
     throw failure;
   }
+  // After a lost response, the same key returns the earlier upload. If it is no longer open, load its current state.
   return upload.status === Status.OPEN
     ? upload
     : work.after(getRecordingUpload(recordingUploadId, work.signal));

@@ -91,6 +91,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
       ref={card}
       role={isCalm ? 'status' : 'alert'}
       aria-live="polite"
+      // The page doesn't move down to make room for a card that closes by itself.
       data-passing={stays ? undefined : ''}
       isCalm={isCalm}
       actions={

@@ -22,8 +22,9 @@ export interface EnrollmentSlotsProps
   target?: Voiceprint;
   /** Lets the user add the samples to an existing voiceprint. */
   targetChoice: { isChosen: boolean; choose: (featureId: string) => void; forget: () => void };
+  /** An existing sample, for example from a moment. Replaces one recording, unless `captureOnly` is set. */
   initialSample?: VoiceprintEnrollmentInput;
-  /** Set if the user must record every sample, even if there is an `initialSample`. */
+  /** Set if the user must record every sample. */
   captureOnly?: boolean;
 }
 
@@ -55,7 +56,7 @@ export function EnrollmentSlots({
     targetFeatureId: target?.feature_id ?? '',
     readySample: captureOnly ? undefined : initialSample,
   });
-  const { flow, error, busy, step, slot, numbers } = enrollment;
+  const { flow, error, busy, step, slot, slotNumbers } = enrollment;
   useEnrollmentReports(enrollment, { ...recorder, onFlowCompleted }, targetChoice.forget);
 
   /** Ignores a failure here, because `useEnrollmentReports` reports it. */
@@ -71,7 +72,7 @@ export function EnrollmentSlots({
     <div className="grid gap-5">
       {!target && (
         <SlotChoice
-          numbers={numbers}
+          numbers={slotNumbers}
           slots={slots}
           chosen={slot}
           onChoose={enrollment.chooseSlot}
@@ -91,7 +92,7 @@ export function EnrollmentSlots({
           relationId={initialSample?.link_relation_id}
         />
       )}
-      <VoiceprintSlotProgress slots={slots} total={numbers.length} />
+      <VoiceprintSlotProgress slots={slots} total={slotNumbers.length} />
       {!target && (
         <KnownVoices
           slots={slots}

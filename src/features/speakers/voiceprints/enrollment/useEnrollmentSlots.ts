@@ -79,7 +79,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
   const [chosen, chooseSlot] = useState<number>();
   /** Revision that the user has confirmed. A newer revision needs a new confirmation. */
   const [confirmed, setConfirmed] = useState<string>();
-  const numbers = requiredSlots(targetFeatureId);
+  const slotNumbers = requiredSlots(targetFeatureId);
   const isOpen = (number: number) => {
     const sent = flow?.slots.find((each) => each.slot === number);
     return !sent || (!isSlotAssessing(sent) && !isSlotSaved(sent));
@@ -110,9 +110,9 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
     awaitsReadySample,
     assess,
     cancel,
-    numbers,
+    slotNumbers,
     /** Number of the next sample to record: the user's choice, or the first sample that is missing or has expired. */
-    slot: chosen ?? numbers.find(isOpen),
+    slot: chosen ?? slotNumbers.find(isOpen),
     chooseSlot,
   };
 }
