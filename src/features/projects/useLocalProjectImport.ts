@@ -31,6 +31,7 @@ let isRunning = false;
  */
 let latestAttempt = {};
 
+/** Removes a picked folder from the shell's list, unless the folder belongs to a project. */
 const release = (folder?: FolderSelection) =>
   folder &&
   getProjectsBridge()

@@ -24,7 +24,10 @@ function useSidebarWorkspaceMode(): { mode: WorkspaceMode; assistantPath: string
 
 export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
 
-/** Returns the open side of the workspace, and a function that switches to the other side. */
+/**
+ * Returns the open side of the workspace as `mode`, and a function that switches to the other side. The mode "work" is
+ * the assistant's side.
+ */
 export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
   const scope = useCommandScope();

@@ -61,6 +61,7 @@ export class SegmentedRecordingFinish {
     currentPeriod().end.signal.addEventListener('abort', () => void this.stopWaiting(), { signal });
   }
 
+  /** Whether the last part is closed or being closed, so that no more sound can be added. */
   get isSealing(): boolean {
     return this.#partsSealed !== undefined;
   }
