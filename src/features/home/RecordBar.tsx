@@ -149,13 +149,13 @@ const Badge = ({ children }: { children: ReactNode }) => (
 /** If starting takes longer than this, a notice appears. */
 const quietStartMs = 5000;
 
-/** Tells the user that nothing is being recorded yet, if starting takes long. */
+/** Tells the user that nothing is being recorded yet, if a start waits long for the service. */
 function StartNotice() {
   const { t } = useTranslation();
-  const waits = useRecorderStore(
+  const isWaitingForService = useRecorderStore(
     ({ phase, resumeStage }) => phase === 'starting' && resumeStage !== undefined,
   );
-  const isLate = useLasting(waits, quietStartMs);
+  const isLate = useLasting(isWaitingForService, quietStartMs);
   return (
     <output className="block text-sm text-muted">{isLate && t('record.notRecordingYet')}</output>
   );

@@ -22,7 +22,7 @@ function afterPress(work: () => void): void {
     document.addEventListener(event, end, { signal: listening.signal });
 }
 
-/** Folds an empty composer into a single line when the user leaves it. */
+/** Folds an empty composer when the user leaves it: `onFold` replaces the composer with a button of a single line. */
 export function useFolding(
   rootRef: RefObject<HTMLElement | null>,
   { isEmpty, onFold }: { isEmpty: boolean; onFold: () => void },

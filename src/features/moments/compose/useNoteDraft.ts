@@ -12,7 +12,7 @@ import {
 const pauseMs = 300;
 const nothing: NoteDraft = { title: '', markdown: '', folder: undefined };
 
-/** Returns the draft of a note, and stores each change until the note has been saved. */
+/** Returns the draft of a user's note, and stores each change until the note has been saved. `owner` is the user's id. */
 export function useNoteDraft(owner: string) {
   const [draft, setDraft] = useState(() => readNoteDraft(owner) ?? nothing);
   const [files, setFiles] = useState(() => noteDraftAttachments(owner));
@@ -21,6 +21,7 @@ export function useNoteDraft(owner: string) {
   /** The changed text, which is read after a pause. */
   const unread = useRef<{ timer: ReturnType<typeof setTimeout>; read: () => string }>(undefined);
 
+  // Each visit has its own copy on the device, so store a restored draft again.
   useEffect(() => writeNoteDraft(owner, newest.current), [owner]);
   useEffect(() => setNoteDraftAttachments(owner, files), [owner, files]);
   useKeptFiles(noteFiles, files, setFiles);

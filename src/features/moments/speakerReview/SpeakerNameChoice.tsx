@@ -44,7 +44,7 @@ export function SpeakerNameChoice({ fieldRef, review, onConfirm }: SpeakerNameCh
     if (!speakerId || fieldRef.current !== document.activeElement) return;
     // Typing replaces the suggested name.
     fieldRef.current?.select();
-    // Stay at this speaker, even if saving the last name fails.
+    // Stay at this speaker, even if saving the previous name fails.
     review.selectSpeaker(speakerId);
   });
   useEffect(() => expectTyping(), [speakerId]);
@@ -90,7 +90,7 @@ export function SpeakerNameChoice({ fieldRef, review, onConfirm }: SpeakerNameCh
         }}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
-          // `onConfirm` ignores a press that may be meant for the last speaker. A user who has typed a name since then
+          // `onConfirm` ignores a press that may be meant for the previous speaker. A user who has typed a name since then
           // means this one.
           if (isTyped) void review.confirmCurrent();
           else onConfirm();

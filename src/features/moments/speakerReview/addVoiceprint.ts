@@ -38,24 +38,25 @@ export async function addVoiceprint(
     set((progress) => withSpeaker(progress, speaker_id, step));
   set({ registering: true, error: undefined });
   try {
-    const registration =
-      speakers[speaker_id]?.registration ??
+    const request =
+      speakers[speaker_id]?.unansweredEnrollment ??
       enrollmentOf(
         momentId,
+        // If the user has typed another name, the speaker may not be the linked person.
         await renamedSpeaker({ ...choice, display_name: nameBefore }, display_name),
       );
     if (!isCurrent()) return false;
-    change({ registration });
-    const { voiceprint } = await requestVoiceprintEnrollment(registration);
+    change({ unansweredEnrollment: request });
+    const { voiceprint } = await requestVoiceprintEnrollment(request);
     if (!isCurrent()) return false;
     useVoiceprintStore.getState().upsert(voiceprint);
-    change({ addedFeatureId: voiceprint.feature_id, registration: undefined });
+    change({ addedFeatureId: voiceprint.feature_id, unansweredEnrollment: undefined });
     return true;
   } catch (failure) {
     if (!isCurrent()) return false;
     const isCancelled = isAbortError(failure);
     // Forget the request, so that the next one can use another name. Only a retry has to send the same request.
-    if (isCancelled || !isRetryableError(failure)) change({ registration: undefined });
+    if (isCancelled || !isRetryableError(failure)) change({ unansweredEnrollment: undefined });
     const message = errorMessage(failure, t('speakerReview.voiceprintSaveFailed'));
     set({ error: isCancelled ? undefined : message });
     return false;

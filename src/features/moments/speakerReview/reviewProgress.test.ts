@@ -65,8 +65,8 @@ test.each<[string, Partial<ReviewProgress>, ReturnType<typeof inReview>]>([
 
 test('discards drafts when the user starts again with all speakers, unless a voiceprint is being created', () => {
   const draft = { ...candidate('a'), display_name: 'Typed' };
-  const registration = { source_kind: 'moment', moment_id: 7, speaker_id: 'a' } as const;
-  const begun = withSpeaker(firstProgress, 'a', { draft, skipped: true, registration });
+  const unansweredEnrollment = { source_kind: 'moment', moment_id: 7, speaker_id: 'a' } as const;
+  const begun = withSpeaker(firstProgress, 'a', { draft, skipped: true, unansweredEnrollment });
   const progress = { ...firstProgress, ...begun };
   const { speakers } = withEverybody({
     ...progress,

@@ -27,8 +27,12 @@ export interface SpeakerProgress {
   /**
    * A request for a voiceprint whose result is unknown. A retry sends the same request, to avoid a second voiceprint.
    */
-  registration?: VoiceprintEnrollmentInput;
+  unansweredEnrollment?: VoiceprintEnrollmentInput;
   confirmed?: boolean;
+  /**
+   * Set when the user has skipped or confirmed the speaker, so that the review moves on. Showing all speakers begins again
+   * with everybody.
+   */
   skipped?: boolean;
 }
 
@@ -79,7 +83,7 @@ export const withEverybody = ({ speakers }: ReviewProgress): Partial<ReviewProgr
       id,
       {
         ...speaker,
-        draft: speaker?.registration && speaker.draft,
+        draft: speaker?.unansweredEnrollment && speaker.draft,
         skipped: false,
       },
     ]),
@@ -190,8 +194,9 @@ export const isUserAmongOthers = (
   { speakers }: ReviewProgress,
 ): boolean =>
   candidates.some(({ speaker_id, subject }) => {
-    const { confirmed, draft, answer = confirmed ? draft : undefined } = speakers[speaker_id] ?? {};
-    return speaker_id !== speakerId && (answer?.subject ?? subject) === 'self';
+    const { confirmed, draft, answer } = speakers[speaker_id] ?? {};
+    const given = answer ?? (confirmed ? draft : undefined);
+    return speaker_id !== speakerId && (given?.subject ?? subject) === 'self';
   });
 
 /** Returns the details of a speaker to whom the user has assigned a voiceprint. */

@@ -19,8 +19,8 @@ export interface SpeakerSave {
   nameSeen?: string;
   /** Names that the user has entered or seen during this review, for any of its speakers. */
   seenNames: readonly string[];
-  /** Returns the ids of the speakers who are confirmed after this save. */
-  settledSpeakers: (detail: MomentDetail) => string[];
+  /** Returns the ids of the speakers who need no confirmation after this save. */
+  reviewedIds: (detail: MomentDetail) => string[];
   /** Whether the user is still signed in. */
   isSameSession: () => boolean;
 }
@@ -73,11 +73,12 @@ async function write(
   const saved = { before, after: await save.entryOf(before, speakers) };
   if (!save.isSameSession()) throw new DOMException('Account changed', 'AbortError');
   requireSeenName(saved, opened, save);
-  const confirmedIds = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
+  const confirmedIds = new Set([...map.confirmed_speaker_ids, ...save.reviewedIds(detail)]);
   await speakerMapApi.updateSpeakerMap(
     runId,
     speakers.map((speaker) => (speaker === before ? saved.after : speaker)),
     speakers.map(({ speaker_id }) => speaker_id).filter((id) => confirmedIds.has(id)),
+    // A new idempotency key is created.
     undefined,
     map,
   );

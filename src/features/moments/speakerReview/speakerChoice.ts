@@ -10,6 +10,7 @@ export interface SpeakerReviewChoice extends Pick<
   voiceprint_resolution?: SpeakerVoiceprintResolution;
 }
 
+/** Returns the name and the person of a speaker, without the voiceprint. */
 export const speakerPatchOf = ({
   speaker_id,
   display_name,

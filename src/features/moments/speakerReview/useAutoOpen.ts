@@ -24,6 +24,7 @@ export function useAutoOpen({ momentId, userId, mayOpen, review }: AutoOpening) 
   const mayAsk = mayOpen && userId !== undefined;
   const isWaiting = pending > 0 && isReady && mayAsk && offered !== question;
   const isShown = isOpen === true && candidates.length > 0;
+  // An open review keeps its turn, so that no other dialog opens by itself.
   const isOffered = useDialogTurn(isWaiting || isShown) && isWaiting;
   const offer = useEffectEvent(() => {
     setOffered(question);
@@ -32,7 +33,7 @@ export function useAutoOpen({ momentId, userId, mayOpen, review }: AutoOpening) 
     setOpen((open) => open || isFirst);
   });
   useEffect(() => {
-    // oxlint-disable-next-line react/set-state-in-effect -- set earlier, it would let another window take the turn
+    // oxlint-disable-next-line react/set-state-in-effect -- set earlier, it would let another dialog open first
     if (isOffered) offer();
   }, [isOffered, question]);
   const isNew = useMemo(

@@ -109,7 +109,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
         momentId,
         speaker: speakerPatchOf(speaker),
         seenNames: seenNames.current,
-        settledSpeakers: (moment) => reviewedSpeakerIds(candidatesIn(moment), confirmed),
+        reviewedIds: (moment) => reviewedSpeakerIds(candidatesIn(moment), confirmed),
         isSameSession,
       });
       seenNames.current.push(saved.after.display_name);

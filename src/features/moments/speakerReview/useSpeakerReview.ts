@@ -68,10 +68,10 @@ export function useSpeakerReview(
   const candidates = useMemo(() => candidatesIn(detail), [candidatesIn, detail]);
   const [progress, review] = useReviewProgress(momentId, prompt);
   const { current, ...place } = speakersInReview(candidates, progress);
-  const mine: SpeakerProgress = (current && progress.speakers[current.speaker_id]) ?? {};
+  const currentProgress: SpeakerProgress = (current && progress.speakers[current.speaker_id]) ?? {};
   const draft =
     current &&
-    choiceOf(current, mine, voiceprints, {
+    choiceOf(current, currentProgress, voiceprints, {
       name: ownName,
       isFound: isUserAmongOthers(current.speaker_id, candidates, progress),
     });
@@ -123,15 +123,15 @@ export function useSpeakerReview(
   function writeDraft(step: SpeakerProgress): void {
     const isCurrent = ({ speaker_id }: { speaker_id: string }) =>
       speaker_id === current?.speaker_id;
-    const nameSeen = mine.draft
-      ? mine.nameSeen
+    const nameSeen = currentProgress.draft
+      ? currentProgress.nameSeen
       : speakersFromTranscript(detail).find(isCurrent)?.display_name;
     changeSpeaker({ nameSeen, ...step });
   }
 
   function updateDraft(patch: Partial<SpeakerReviewChoice>): void {
-    if (!current || mine.registration) return;
-    writeDraft({ draft: { ...draftOf(current, mine), ...patch } });
+    if (!current || currentProgress.unansweredEnrollment) return;
+    writeDraft({ draft: { ...draftOf(current, currentProgress), ...patch } });
     review.set({ error: undefined });
   }
 
@@ -148,12 +148,13 @@ export function useSpeakerReview(
     /** Whether the suggestions and voiceprints have loaded. The suggested details of a speaker depend on them. */
     isReady: settled && hasVoiceprints,
     showAll: progress.showAll,
-    saving: mine.answer !== undefined || progress.registering,
+    saving: currentProgress.answer !== undefined || progress.registering,
     error: progress.error,
 
     ...audio,
     recordingClip,
     async markAudioUnavailable(): Promise<void> {
+      // The URL of the clip may have changed, so try the new one first.
       if (audio.preview || !(await renewClip())) audio.markAudioUnavailable();
     },
     hasVoiceAudio,
@@ -170,9 +171,10 @@ export function useSpeakerReview(
      * Whether the details are locked, because a request for a voiceprint got no response and must be repeated
      * unchanged.
      */
-    voiceprintInputLocked: mine.registration !== undefined,
+    voiceprintInputLocked: currentProgress.unansweredEnrollment !== undefined,
     /** Whether the user can't change if the speaker is "me", because the voiceprints already show that. */
-    identityLocked: current !== undefined && isIdentityLocked(current, mine, voiceprints),
+    identityLocked:
+      current !== undefined && isIdentityLocked(current, currentProgress, voiceprints),
 
     confirmCurrent,
 
@@ -188,7 +190,7 @@ export function useSpeakerReview(
 
     /** Assigns a voiceprint to the speaker. Without an argument, the assignment is removed. */
     chooseVoiceprint(voiceprint?: Voiceprint): void {
-      if (!current || mine.answer || mine.registration) return;
+      if (!current || currentProgress.answer || currentProgress.unansweredEnrollment) return;
       const choice = voiceprint && choiceOfVoiceprint(current.speaker_id, voiceprint);
       writeDraft({ voiceprint, draft: choice ?? speakerPatchOf(current) });
     },

@@ -83,7 +83,8 @@ function EditActions({ workspace, onRegenerate }: EditActionsProps) {
   return (
     <DetailEditActions
       editLabel={onSummary ? t('ui2.summaryTemplateEditing.title') : editWords}
-      // The entries stay visible while the user writes. Otherwise, the menu button could disappear and move others.
+      // Disable the entries while the user edits the transcript. Without them, the menu could be empty, and its button
+      // would disappear and move other buttons.
       disabled={!onSummary && !offers.readsTranscript}
       onEdit={canEdit ? edit : undefined}
       onBatchEdit={

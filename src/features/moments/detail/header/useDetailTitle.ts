@@ -67,6 +67,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       if (othersTitle === undefined) return true;
       if (isMounted()) showReplacedText(othersTitle);
     } catch (failure) {
+      // Without a fallback, the message says that the user has no access or that the moment was deleted.
       const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
       if (isMounted()) report(failure, { fallback });
     }
