@@ -127,6 +127,7 @@ export function PersonForm({
             label={t('profile.personNote')}
             placeholder={t('profile.relationDescPlaceholder')}
             rows={3}
+            // `maxLength` would cut off the end of a pasted text, so the form shows an error instead.
             data-limit={limits.note}
             value={draft.note}
             onChange={(event) => change({ note: event.target.value })}

@@ -45,6 +45,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           label={t('projects.settings.description')}
           rows={4}
           value={texts.description}
+          // `maxLength` would cut off the end of a pasted text, so the form shows an error instead.
           data-limit={projectLimits.description}
           placeholder={canEdit ? t('projects.form.descriptionPlaceholder') : undefined}
           onChange={({ target }) => changeTexts({ description: target.value })}

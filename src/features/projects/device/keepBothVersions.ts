@@ -36,8 +36,8 @@ export async function copyCloudVersions(run: SyncRun, uploads: readonly Upload[]
   const acceptedCopies = await commitChanges(run, [...sentCopies], []);
   const isSafe = (upload: Upload) =>
     !upload.keepAsCopy || acceptedCopies.has(copies.get(upload)?.file.path ?? '');
-  const others = uploads.filter((upload) => !sentCopies.has(upload) && isSafe(upload));
-  return { acceptedCopies, others };
+  const otherUploads = uploads.filter((upload) => !sentCopies.has(upload) && isSafe(upload));
+  return { acceptedCopies, otherUploads };
 }
 
 /**

@@ -6,8 +6,8 @@ const looksAtOnce = 8;
 
 interface Names {
   scan: FolderScan;
-  /** Paths of files that this computer has moved to its own cloud storage, such as iCloud. */
-  movedOut?: readonly string[];
+  /** Paths of files that a Mac has moved to iCloud. */
+  movedToICloud?: readonly string[];
   /** Paths of all files in the project's cloud. */
   cloud: readonly string[];
   /** Paths in the baseline of the last sync. */
@@ -103,12 +103,12 @@ interface ScannedNames {
 
 /** Returns a function that decides what happens to a file whose exact path the scan hasn't found. */
 function createTreatment(
-  { scan, movedOut = [], known, isIgnored, wasIgnored, exists }: Names,
+  { scan, movedToICloud = [], known, isIgnored, wasIgnored, exists }: Names,
   { scanned, spellings, expected }: ScannedNames,
 ) {
   // `exists` is also true for folders, so paths that are folders now are missing files.
   const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
-  const isMovedOut = new Set(movedOut.map(looseName));
+  const namesInICloud = new Set(movedToICloud.map(looseName));
 
   async function treatSpelling(path: string, spelling: string): Promise<Treatment> {
     const isOtherFile = expected.has(spelling);
@@ -123,7 +123,7 @@ function createTreatment(
   }
 
   async function treatUnscanned(path: string): Promise<Treatment> {
-    if (isMovedOut.has(looseName(path))) return 'skip';
+    if (namesInICloud.has(looseName(path))) return 'skip';
     const isCovered = isIgnored(path);
     const isKnown = known.has(path);
     // The user has deleted only their own copy of a file that a rule covers, so keep the file for the other members.

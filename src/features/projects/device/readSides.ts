@@ -74,7 +74,7 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
 
   const { scan, skipped, outdated } = await matchNames({
     scan: diskScan,
-    movedOut: diskScan.movedOut,
+    movedToICloud: diskScan.movedToICloud,
     cloud: [...cloud.keys()],
     known: new Set(baseline.keys()),
     isIgnored: access.isIgnored,

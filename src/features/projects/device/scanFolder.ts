@@ -7,7 +7,7 @@ import { SnapshotSyncError } from './syncReport.ts';
 /** The scan of a folder, without files that belong to one computer and files that the project's rules cover. */
 export interface SharedScan extends FolderScan {
   /** Paths of files that a Mac has moved to iCloud. */
-  movedOut: string[];
+  movedToICloud: string[];
 }
 
 export async function scanFolder({
@@ -24,6 +24,6 @@ export async function scanFolder({
   const tooLarge = scan.tooLarge.filter((path) => !isLocalFile(path) && !isIgnored(path));
   // Only a Mac uses such names for placeholders of files in iCloud. On other systems, they are ordinary files.
   const isMac = options.platform === 'macos';
-  const movedOut = isMac ? found.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
-  return { ...scan, files, tooLarge, movedOut };
+  const movedToICloud = isMac ? found.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
+  return { ...scan, files, tooLarge, movedToICloud };
 }

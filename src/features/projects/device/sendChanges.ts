@@ -19,10 +19,11 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
     uploads.map(({ file }) => file.path),
     [],
   );
-  const { acceptedCopies, others } = await copyCloudVersions(run, uploads);
+  // Copy the cloud's version of a file that has changed on both sides, before the upload replaces this version.
+  const { acceptedCopies, otherUploads } = await copyCloudVersions(run, uploads);
   // A new file may need the name of a deleted file, for example with other capital letters. Delete that file first.
   const deletedFirst = cloudDeletions.filter(({ path }) => mustGoFirst(path));
-  const accepted = await commitChanges(run, others, deletedFirst);
+  const accepted = await commitChanges(run, otherUploads, deletedFirst);
 
   // A file that seems deleted may have been renamed. So delete the old file in the cloud only after all new files have
   // arrived.

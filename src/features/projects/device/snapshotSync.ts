@@ -55,7 +55,7 @@ function planSync({ summary }: SyncAccess, sides: SyncSides): SyncPlan {
   const { tooLarge, truncated } = scan;
   Object.assign(summary, { state, tooLarge, truncated, conflicts });
 
-  const neverSent = diskScan.movedOut.filter((path) => !takenNames.has(looseName(path)));
+  const neverSent = diskScan.movedToICloud.filter((path) => !takenNames.has(looseName(path)));
   // A file that a Mac has moved to iCloud may be a renamed file, whose old name now seems deleted. So delete no files
   // with the same extension in the cloud.
   const endings = new Set(neverSent.map(endingOf));
