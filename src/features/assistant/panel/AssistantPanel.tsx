@@ -13,7 +13,9 @@ import { useNudge } from './useNudge.ts';
 import './panel.css';
 
 export interface AssistantPanelProps {
+  /** Whether the button that opens the panel is hidden. An open panel then closes, unless it is in a separate window. */
   hidden: boolean;
+  /** Whether the button floats above the tab bar of the page. */
   liftedForTabs: boolean;
   /** The moment that the page shows. */
   momentContext?: MomentContext;

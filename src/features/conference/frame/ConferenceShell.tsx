@@ -132,11 +132,10 @@ interface ConferenceShellProps {
   /** Name of the page in the header. Only pages outside the application's frame show it. */
   kicker?: string;
   actions?: ReactNode;
-  wide?: boolean;
-  /** Set for a page that needs even more width than `wide` gives. */
-  expansive?: boolean;
+  /** How wide the page may get. An `expansive` page has no limit. */
+  width?: 'wide' | 'expansive';
   /** Set when the page scrolls as a whole. Otherwise the page fills the window, and its parts scroll. */
-  flow?: boolean;
+  scrollsAsWhole?: boolean;
   /** Set for the page of a session, which needs all the room on a phone. */
   sessionWorkspace?: boolean;
   children: ReactNode;
@@ -146,9 +145,8 @@ interface ConferenceShellProps {
 export function ConferenceShell({
   kicker,
   actions,
-  wide = false,
-  expansive = false,
-  flow = false,
+  width,
+  scrollsAsWhole = false,
   sessionWorkspace = false,
   children,
 }: ConferenceShellProps) {
@@ -156,10 +154,7 @@ export function ConferenceShell({
   const back = isSubPage(useCurrentPath()) && <ConferenceBackButton />;
   const Content = framed ? 'div' : 'main';
   const page = (
-    <Content
-      className="vl-conference__page"
-      data-width={(expansive && 'expansive') || (wide && 'wide') || undefined}
-    >
+    <Content className="vl-conference__page" data-width={width}>
       {children}
     </Content>
   );
@@ -167,7 +162,7 @@ export function ConferenceShell({
     <div
       className="vl-conference"
       data-framed={framed || undefined}
-      data-flow={flow || undefined}
+      data-flow={scrollsAsWhole || undefined}
       data-session={sessionWorkspace || undefined}
     >
       {framed ? (

@@ -47,9 +47,9 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
 
   return (
     <ConferenceShell
-      wide
+      width="wide"
       sessionWorkspace
-      flow={!hasColumns}
+      scrollsAsWhole={!hasColumns}
       kicker={detail?.conference.name}
       actions={
         detail && (

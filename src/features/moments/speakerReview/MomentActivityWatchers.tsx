@@ -45,7 +45,7 @@ export function MomentActivityWatchers() {
   const [openId, setOpenId] = useState<number>();
   if (userId === undefined) return null;
 
-  const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
+  const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? ''}`;
   const isSeen = (id: number) => seenReviews.includes(keyOf(id));
   const markSeen = (id: number) => setSeenReviews([...seenReviews, keyOf(id)]);
   const hasNewQuestions = (id: number) => Boolean(reviews[id]?.items.length) && !isSeen(id);

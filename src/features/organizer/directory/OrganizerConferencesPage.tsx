@@ -140,7 +140,7 @@ export default function OrganizerConferencesPage() {
   const directory = useOrganizerConferences();
   const { loaded } = directory;
   return (
-    <ConferenceShell wide flow>
+    <ConferenceShell width="wide" scrollsAsWhole>
       <PageFrame width="wide">
         <PageHeader
           title={t('userMenu.conferences')}

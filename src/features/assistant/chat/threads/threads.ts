@@ -82,6 +82,7 @@ export function threadsIn(
     const remaining = others.length > 0 ? others : [newChatThread()];
     const isActiveKept = remaining.some(({ key }) => key === activeKey);
     set({ threads: remaining, activeKey: isActiveKept ? activeKey : remaining[0]!.key });
+    // The threads are gone, so this removes their stored drafts.
     saveDrafts(dropped);
   }
 

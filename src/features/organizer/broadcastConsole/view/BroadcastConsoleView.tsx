@@ -27,7 +27,7 @@ export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }
   usePageTitle(model.target?.session_title);
   if (!workspace) {
     return (
-      <ConferenceShell wide>
+      <ConferenceShell width="wide">
         <PageFrame width="wide">
           {model.loading ? (
             <>
@@ -49,7 +49,12 @@ export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }
       momentId={remoteLiveState ? undefined : recorder.activeMomentId}
       runId={remoteLiveState ? remoteLiveState.runId : recorder.activeSummaryRunId}
     >
-      <ConferenceShell wide sessionWorkspace flow={!hasColumns} kicker={conference_name}>
+      <ConferenceShell
+        width="wide"
+        sessionWorkspace
+        scrollsAsWhole={!hasColumns}
+        kicker={conference_name}
+      >
         <ConferenceBroadcastWorkspace {...workspace} />
         {model.question}
       </ConferenceShell>
