@@ -49,6 +49,7 @@ export function useThreadRouting(
   const alignedKey = projectId && thread.key;
   useEffect(() => alignWithProject(), [projectId, alignedKey]);
 
+  // In the workspace, a URL without a thread shows a new thread, or the one whose question hasn't been sent.
   useEffect(() => {
     const { visit = location.key } = urlThread.current ?? {};
     urlThread.current = undefined;
@@ -68,6 +69,7 @@ export function useThreadRouting(
 
   const { key, threadId } = thread;
   const isAsked = !thread.isEmpty || thread.preparing;
+  /** Updates the URL when its thread gets a first question, is created by the service or is deleted. */
   const followThread = useEffectEvent(() => {
     if (threadId === wantedId) urlThread.current = { key };
     if (key !== urlThread.current?.key) return;
@@ -78,6 +80,7 @@ export function useThreadRouting(
       if (!threadId && isAsked) replaceQueryParam('unsent', key);
       return;
     }
+    // Outside the workspace, a new thread gets no URL of its own.
     if (threadId && !inWorkspace) return;
     const search = threadId === wantedId ? location.search : '';
     void navigate(path + search, { replace: true });
