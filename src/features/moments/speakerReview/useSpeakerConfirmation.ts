@@ -114,6 +114,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       });
       seenNames.current.push(saved.after.display_name);
       if (!isSameSession()) return false;
+      // A review of all speakers also shows confirmed ones, so set `skipped` to move on to the next speaker.
       const step = { draft: saved.after, confirmed: true, skipped: true };
       review.set((now) => withSpeaker(now, speaker_id, step));
       if (pendingSpeakerCount(candidates, confirmed) === 0)
