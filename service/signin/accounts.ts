@@ -39,8 +39,8 @@ export const accountsOf = (state: State) => state.table<Account>('accounts');
 
 /**
  * Returns the accounts with this identity. Some users have several for one phone number, because earlier versions
- * compared it as it was typed. With a code, only the first account can be opened: one with recordings or notes and, if
- * several have some, the one with exactly this spelling.
+ * compared it as it was typed. Accounts with recordings or notes come first, and among these the one with exactly this
+ * spelling. A code opens only the first account.
  */
 export function accountsWith(state: State, provider: Provider, subject: string) {
   const isAddress = provider === 'email' || provider === 'phone';

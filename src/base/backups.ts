@@ -24,6 +24,12 @@ export const deleteBackup = (key: string): Promise<void> =>
   database.write(['records'], (stores) => stores.objectStore('records').delete(key));
 
 /**
+ * Replaces a removed record until its backup is deleted. Without it, `restoreLostRecords` would restore the record. It
+ * reads like a missing record.
+ */
+const removedMark = '';
+
+/**
  * Restores the records with this prefix that local storage has lost. `isNewer` tells whether a backup is newer than the
  * record in local storage, which it then replaces.
  */
@@ -36,16 +42,11 @@ export async function restoreLostRecords(
     // This transaction keeps other windows from deleting backups. Otherwise, a deleted record could come back.
     for (const { key, record } of await stores.objectStore('records').getAll(range)) {
       const stored = localStorage.getItem(key);
-      if (stored === null || isNewer?.(record, stored)) localStorage.setItem(key, record);
+      const mustRestore = stored === null || (stored !== removedMark && isNewer?.(record, stored));
+      if (mustRestore) localStorage.setItem(key, record);
     }
   });
 }
-
-/**
- * Replaces a removed record until its backup is deleted. Without it, `restoreLostRecords` would restore the record. It
- * reads like a missing record.
- */
-const removedMark = '';
 
 /** A record in local storage with a backup of each change in IndexedDB. */
 export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => Value) {

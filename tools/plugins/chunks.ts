@@ -62,8 +62,10 @@ const runAtOnce = new Set([
   'frameReading',
   'home',
 ]);
+/** The first script lists the names of some 400 files. Their hashes can't be compressed, so keep them short. */
+const hashLength = 7;
 /** The chunks that every page loads first. */
-const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{7}\.js$/;
+const ofStart = new RegExp(`/(index|react|rolldown-runtime)-[\\w-]{${hashLength}}\\.js$`);
 /** The placeholder that is shown while a shared recording loads. */
 const standIn = /\/summarySkeleton\./i;
 const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
@@ -80,6 +82,7 @@ const router = moduleId('node_modules/react-router/dist/production');
  * share a module, and a page would have to load dozens of them.
  */
 export function chunks(): Plugin {
+  // `buildEnd` fills these two, before the bundler divides the modules into groups.
   /** The boot page, with its script and styles. */
   const bootModules = new Set<string>();
   const modules = new Map<Area, Set<string>>();
@@ -119,10 +122,9 @@ export function chunks(): Plugin {
             'src/features/sharePage/SharePage.tsx',
           ],
           output: {
-            // The first script lists the names of some 400 files. Their hashes can't be compressed, so keep them short.
-            assetFileNames: 'assets/[name]-[hash:7][extname]',
-            chunkFileNames: 'assets/[name]-[hash:7].js',
-            entryFileNames: 'assets/[name]-[hash:7].js',
+            assetFileNames: `assets/[name]-[hash:${hashLength}][extname]`,
+            chunkFileNames: `assets/[name]-[hash:${hashLength}].js`,
+            entryFileNames: `assets/[name]-[hash:${hashLength}].js`,
             codeSplitting: {
               includeDependenciesRecursively: false,
               // A module belongs to the first group that matches.
@@ -215,6 +217,7 @@ export function chunks(): Plugin {
                   name: 'pictures',
                   test: /\/ui\/image\/(avatarImage|ImageCropper)\.|\/(image-size|react-easy-crop|normalize-wheel)\//,
                 },
+                // The guests of a conference are written in YAML, which few other pages read.
                 { name: 'yaml', test: /node_modules\/yaml\/|\/features\/conference\/guests\// },
                 // Code that knows nothing of the product, except for Markdown, which has a chunk of its own.
                 {

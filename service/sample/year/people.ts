@@ -25,7 +25,7 @@ export function nameOf(index: number): string {
   return `${firstNames[first]} ${lastNames[last]}`;
 }
 
-/** Adds the people around Maud. Those who have spoken with her are supported by `lines`. */
+/** Adds the people around Maud. `lines` contains what some of them have said to her, as evidence. */
 export function addPeople(
   { state }: Store,
   uid: number,

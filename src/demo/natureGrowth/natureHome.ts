@@ -167,7 +167,7 @@ export function checkIn(home: GrowthHome): GrowthHome {
       ...level,
       total_xp,
       xp_to_next: Math.max(0, level.xp_to_next - checkInXp),
-      // A check-in brings 10 of the 300 points between two levels, which is a little more than 3 %.
+      // A check-in brings 10 of the 300 points between two levels, which is rounded up to 4 %.
       progress_percent: Math.min(100, level.progress_percent + 4),
     },
     checked_in_today: true,

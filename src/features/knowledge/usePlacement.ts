@@ -63,7 +63,10 @@ export function usePlacement(moment: Moment, run: RunAlone) {
         choose(created.id);
       }, t('knowledge.saveFailed'));
     },
-    /** Returns the folder and the tags to save, or undefined if there is no change. */
+    /**
+     * Returns the folder and the tags to save, or undefined if there is no change. A moment that isn't in the knowledge
+     * yet is added to it, even without a folder.
+     */
     changedKnowledge: (): MomentKnowledge | undefined =>
       knowledge && chosenId === undefined
         ? undefined

@@ -181,7 +181,7 @@ class PhoneAudioSession {
 
   /**
    * Pauses the recording until the phone gives the microphone back, if the phone has taken it away. Returns whether it
-   * has. With the phone's own recorder, each interruption counts as that.
+   * has. If the phone's own recorder is interrupted, the phone has always taken the microphone.
    */
   pauseIfInterrupted(): boolean {
     if (this.#isDisposed || (this.#mayCapture && !this.recorder.nativeCapture())) return false;

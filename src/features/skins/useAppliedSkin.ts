@@ -16,8 +16,8 @@ async function loadSkin(skinId: SkinId) {
 }
 
 /**
- * Applies the parts of a skin that lie outside React components. The order matters, because each step reads the result
- * of the previous step.
+ * Applies the parts of a skin that lie outside React components. `refreshColors` reads the attributes that are set before
+ * it.
  */
 function paintSkin(skinId: SkinId, appearance: ResolvedAppearance, copy?: SkinCopy): void {
   Object.assign(document.documentElement.dataset, { skin: skinId, appearance });
@@ -56,7 +56,7 @@ export function useAppliedSkin({
     loadSkin(skinId).then(
       (skin) => {
         if (!isCurrent) return;
-        // The first skin after signing in or out appears without a fade.
+        // Only a change of a signed-in user's skin fades, but not their first skin.
         if (signedIn && mayFade.current) stopFading = fadeThrough(() => apply(skin));
         else apply(skin);
         mayFade.current = signedIn;

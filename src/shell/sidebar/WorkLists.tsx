@@ -56,6 +56,7 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
               <FoldersIcon size={14} />
             </SectionAction>
             <LocalProjectImport compact />
+            {/* On desktops, `LocalProjectImport` creates projects. */}
             {!isDesktopHost() && (
               <SectionAction label={t('ui2.shell.sidebar.newProject')} onClick={openProjectForm}>
                 <FolderPlusIcon size={14} />

@@ -14,8 +14,8 @@ export const withinWindow = (now: number, earlier: number, length: number): bool
   now >= earlier && now - earlier < length;
 
 /**
- * Reads version and theme from the attributes of the root element. Returns undefined for the first version of the
- * interface and for an invalid theme.
+ * Reads the interface's version and theme from the attributes of the root element. Returns undefined as long as these are
+ * missing, and for an invalid theme.
  */
 export function readUiExperienceAttributes({
   uiVersion,

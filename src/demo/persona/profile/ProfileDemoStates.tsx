@@ -18,7 +18,10 @@ const states = [
   { value: 'loading', label: '加载中' },
 ] as const;
 
-/** `full` shows how the page will look for a user who has answered the questions, once it has data. */
+/**
+ * `cold` first invites the user to answer the questions, and `preview` shows the page of a user who has put that off.
+ * `full` shows how the page will look for a user who has answered the questions, once it has data.
+ */
 type DemoState = (typeof states)[number]['value'] | 'full';
 
 interface ProfileDemoStatesProps {

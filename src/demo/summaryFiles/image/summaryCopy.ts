@@ -1,7 +1,7 @@
 import { copyWholeList } from '#ui/list/copyWholeList.tsx';
 import './summaryCopy.css';
 
-/** Copies the contents of all canvases, because a cloned canvas is empty. `drawTrees` draws the lines of trees. */
+/** Copies the contents of canvases, because a cloned canvas is empty. `drawTrees` draws those of trees later. */
 function copyCanvases(source: Element, copy: Element): void {
   const canvases = source.querySelectorAll('canvas');
   copy.querySelectorAll('canvas').forEach((canvas, index) => {

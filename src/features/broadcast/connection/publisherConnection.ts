@@ -56,7 +56,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     onChange: (change = {}) => attempts.change(change),
     onKeptScreen: (screen) => updateProgram({ screen }),
   });
-  /** The microphone of the last broadcast. Undefined after that broadcast has ended. */
+  /** The microphone of the last broadcast. Undefined after `disconnect` and `leaveAudience`. */
   let lastMicrophone: MediaStream | undefined;
   let endTimer: ReturnType<typeof setTimeout> | undefined;
 

@@ -12,7 +12,10 @@ import { readPcmFrames } from './pcmStore.ts';
 
 const bytesPerSample = 2;
 
-/** Stores the next captured frame. Don't send the frame before `durable` has resolved. */
+/**
+ * Stores the next captured frame. Don't send the frame before `durable` has resolved. `transportSequence` counts the
+ * frames and controls of the recording over all connections.
+ */
 export function captureFrame(
   managed: ManagedRecording,
   pcm: Uint8Array,
@@ -27,9 +30,13 @@ export function captureFrame(
   if (transportSequence > kept.transportSequence) kept.transportSequence = transportSequence;
 
   const sampleCount = managed.sound.sampleCount + audio.byteLength / (bytesPerSample * channels);
-  const sequence = managed.cursor.sequence + 1n;
+  const sequenceInSegment = managed.cursor.sequence + 1n;
   const mediaEndMs = mediaStartMs + BigInt(Math.floor((sampleCount * 1000) / sampleRate));
-  const cursor = create(RecordingAudioCursorSchema, { segmentId, sequence, mediaEndMs });
+  const cursor = create(RecordingAudioCursorSchema, {
+    segmentId,
+    sequence: sequenceInSegment,
+    mediaEndMs,
+  });
 
   const input = create(RecordingAudioInputSchema, {
     generation,
@@ -37,7 +44,7 @@ export function captureFrame(
     payloadSha256: sha256(audio),
   });
   const frame = {
-    key: `${id}:${segmentId}:${sequence}`,
+    key: `${id}:${segmentId}:${sequenceInSegment}`,
     recordingId: id,
     sequence: String(transportSequence),
     audio,

@@ -57,7 +57,7 @@ export default function EnterpriseKnowledgePage() {
     else setQuery(trimmedQuery);
   }
 
-  /** Removes a deleted entry, or shows its newest version if somebody has changed it, so that it wasn't deleted. */
+  /** Removes a deleted entry. If somebody has changed it meanwhile, it wasn't deleted, and its newest version is shown. */
   function showDeletion({ id }: KnowledgeEntryRecord, remaining: KnowledgeEntryRecord[]): void {
     latestList.current.change((value) => {
       const items = value.items.flatMap((item) => (item.id === id ? remaining : item));

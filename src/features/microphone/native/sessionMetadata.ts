@@ -44,12 +44,9 @@ const prefix = 'vorlane.nativeRecording.';
 
 const metadataOf = (sessionId: string) => backedUpRecord(prefix + sessionId, parseMetadata);
 
-/**
- * Whether the backup is the last version of the metadata. Only `isWanted` changes after the start of a recording. An
- * empty text means that the metadata is being deleted.
- */
-const isNewer = (backup: string, stored: string): boolean =>
-  stored !== '' && (JSON.parse(backup) as NativeSessionMetadata).isWanted === true;
+/** Whether the backup is the last version of the metadata. Only `isWanted` changes after the start of a recording. */
+const isNewer = (backup: string): boolean =>
+  (JSON.parse(backup) as NativeSessionMetadata).isWanted === true;
 
 /**
  * Restores metadata that was lost when the application was killed. A recording without metadata would go to the next

@@ -180,14 +180,12 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     const isSaved = await saveInTurn(current, {
       answer: draft,
       nameSeen,
-      async entryOf(current) {
+      async entryOf(stored) {
         const choice = await renamedSpeaker(person, draft.display_name);
-        const isNoLongerUser = current.subject === 'self' && choice.subject !== 'self';
-        // The speaker keeps the known voiceprint, unless the user has chosen a voiceprint or another person.
+        const isNoLongerUser = stored.subject === 'self' && choice.subject !== 'self';
+        // Without a chosen voiceprint, keep the stored one. `renamedSpeaker` drops it if the new name is another person's.
         const { voiceprint_resolution } =
-          voiceprint || isNoLongerUser
-            ? choice
-            : await renamedSpeaker(current, choice.display_name);
+          voiceprint || isNoLongerUser ? choice : await renamedSpeaker(stored, choice.display_name);
         return { ...speakerPatchOf(choice), voiceprint_resolution };
       },
       onSaved({ after }) {

@@ -4,7 +4,10 @@ import type { CloudFile, Download, Sides, SyncPlan, Upload } from './syncPlan.ts
 import { emptySha256, hasAgreedVersion } from './syncState.ts';
 
 interface Comparison extends Sides {
-  /** The baseline: for each path, the version that the folder and the cloud both had when they last agreed. */
+  /**
+   * The baseline: for each path, the version that the folder and the cloud both had when they last agreed. An entry
+   * without such a version marks a file that the sync may replace (see `hasAgreedVersion`).
+   */
   baseline: ReadonlyMap<string, BaselineEntry>;
   /** Paths that this sync skips if the scan hasn't found them. */
   skipped?: ReadonlySet<string>;
@@ -87,6 +90,7 @@ function planPresent(
 
   if (mine.sha256 === theirs.sha256) return { kind: 'record', path, file: theirs };
   if (!hasText) return upload;
+  // Both sides have changed. The local file keeps its name, and the cloud's text becomes a copy.
   if (isAgreed || isRestored) return { ...upload, keepAsCopy: theirs };
   // It is unknown which text is newer, so the cloud's version keeps the name, and the local file is renamed.
   return { ...download, keepAsCopy: mine };

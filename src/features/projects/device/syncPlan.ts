@@ -16,6 +16,7 @@ export interface Upload {
 
 export interface Download {
   file: CloudFile;
+  /** The download replaces only a local file with this hash. Empty if there must be no local file. */
   expectedLocalSha256: string;
   /** The conflicting local file. It must be uploaded under another name before the download replaces it. */
   keepAsCopy?: Upload['file'];

@@ -61,6 +61,7 @@ async function skipToLiveEdge(managed: ManagedRecording, wake: () => void): Prom
   const { slowRecovery } = channel;
   channel.isSkippingToLiveEdge = true;
   channel.queue = [];
+  // End the running read of stored frames, because they are skipped.
   channel.connection.pageRead = undefined;
   try {
     await skipToLive(managed, channel.isClockPending ? currentMediaEndMs : undefined);
@@ -69,6 +70,7 @@ async function skipToLiveEdge(managed: ManagedRecording, wake: () => void): Prom
     slowRecovery?.onLiveEdge();
   } catch (failure) {
     if (!isCurrent()) return;
+    // The slow recovery decides itself what follows a failure.
     if (slowRecovery) slowRecovery.onLiveEdge(failure);
     else {
       console.warn('[realtime-audio]', failure);

@@ -32,7 +32,10 @@ async function findInterrupted(userId: number): Promise<InterruptedRecording | u
   return { ...resumable, userId, isPrivate: await isPrivate(userId, resumable) };
 }
 
-/** Adds the sound that a phone recorded after the page was lost to the moment, where other people may hear it. */
+/**
+ * After the page was lost, the phone may have gone on recording. Adds that sound to the moment, where other people may
+ * hear it.
+ */
 async function addPhoneSound({ userId, start }: InterruptedRecording): Promise<void> {
   const { managedMomentIdempotencyKey: key } = start!;
   // Call this before the recording continues, so that only the earlier sound counts as wanted.

@@ -71,8 +71,10 @@ export function startCapture(
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
+  // Before the service is ready, `transcribeOnceReady` does this later.
+  const isPlacedAfter = !serviceReady && placeAfterEarlierSound(recordedMs);
   // The copy counts its time from the live audio, unless the live audio lacks some of the earlier sound.
-  const isLiveAudioShorter = serviceReady !== undefined || placeAfterEarlierSound(recordedMs);
+  const isLiveAudioShorter = serviceReady !== undefined || isPlacedAfter;
   if (!serviceReady) startRealtimeCapture();
   void copies.pieces?.start(isLiveAudioShorter ? recordedMs : undefined);
   encoder.start(copies.sliceMs);

@@ -55,6 +55,7 @@ async function sendFile(work: RecordingWork, copy: Copy): Promise<void> {
 async function runStep(step: NextStep, work: RecordingWork, copy: Copy): Promise<boolean> {
   switch (step) {
     case 'DISCARD':
+      // Then, `readCopy` throws, because the recording is still marked as being deleted.
       await discardRecording(work.localId);
       return false;
     case 'FORGET':
@@ -136,6 +137,7 @@ export async function runSteps(work: RecordingWork, isUrgentNow: boolean): Promi
       failure = thrown;
       isUrgent = false;
       await storeFailure(step, work, thrown);
+      // This failure isn't stored, so the loop would repeat the step at once.
       if (step === 'FORGET') break;
     }
   }

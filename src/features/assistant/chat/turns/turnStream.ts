@@ -143,8 +143,8 @@ export function turnStream(threads: Threads) {
   async function endRefused(question: SentQuestion, failure: unknown): Promise<void> {
     const { key, turn, input } = question;
     forgetTurn(turn.idempotencyKey);
-    // Store a new key for the retry after the user has connected the missing service. With the old key, the service
-    // would repeat its error.
+    // Connecting the missing service reloads the page, which then sends the stored question again. Store it with a new
+    // key, because with the old one the service would repeat its error.
     if (isConnectorUnavailable(failure)) {
       const idempotencyKey = randomUuid();
       change(key, ({ messages }) => ({ messages: withQuestionId(messages, idempotencyKey) }));

@@ -47,6 +47,7 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
     },
   );
   const [wrong, setWrong] = useState<RoutineField>();
+  /** The service may have saved one of these although its response was lost. */
   const [failedInputs, setFailedInputs] = useState<RoutineText[]>([]);
 
   function failureText(failure: unknown): string {

@@ -35,6 +35,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
     latest && JSON.stringify(skillForm(latest)),
   );
   const [wrong, setWrong] = useState<keyof SkillInput>();
+  /** The service may have saved one of these although its response was lost. */
   const [failedInputs, setFailedInputs] = useState<SkillInput[]>([]);
 
   function failureText(failure: unknown): string {

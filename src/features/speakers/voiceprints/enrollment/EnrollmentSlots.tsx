@@ -64,6 +64,7 @@ export function EnrollmentSlots({
 
   if (step === 'loading') return <output className="text-muted">{t('common.loading')}</output>;
   const slots = flow?.slots ?? [];
+  // After the last step, the page that has opened this form is informed, and nothing more can be recorded.
   const isServiceWorking = step === 'wait' || step === 'done';
   const disabled = busy || isServiceWorking;
   /** A user who has chosen an existing voiceprint can go back to creating a new voiceprint. */
