@@ -167,6 +167,7 @@ export const adminAccess: Controller = (context) => {
     const uid = Number(call.params.id);
     const { version } = administrators.principal(uid);
     expectVersion(version, expectedVersion);
+    // Throws if there is no such user.
     accessOf(call, uid);
     administrators.changePrincipal({ uid, roleIds, suspended, version: version + 1 });
     administrators.note(call.uid, uid, 'principal.set', String(uid), reason);

@@ -71,7 +71,7 @@ function afterTime(now: Time, { count = '', unit = 'minute' }: Words): Time[] {
 /** Patterns for days, each with a function that returns the days that may be meant, the earliest first. */
 const namesOfDays: [name: RegExp, daysMeant: (now: Time, words: Words, name: string) => Time[]][] =
   [
-    // "today", "this evening"
+    // "today", "this evening". "Today at 12 am" means the beginning of the next day.
     [phrase(`today|tonight|this(?= ${partOfDay})`), (now) => [now, now.add({ days: 1 })]],
     [phrase('tomorrow'), (now) => [now.add({ days: 1 })]],
     [phrase('(?:the )?day after tomorrow'), (now) => [now.add({ days: 2 })]],
@@ -113,7 +113,9 @@ export const numericDate = String.raw`\d\d?(?:/\d\d?|\.\d\d?(?=\.))(?!${noun})`;
 /** Matches words before a day that change its meaning, as in "next month on the first Friday". */
 const otherDayBefore = new RegExp(String.raw`\b${otherMonth} (?:on )?(?:(?:the|a) \S+ )?$`, 'i');
 
-/** Matches words after a day that change its meaning. An hour may stand between them. */
+/**
+ * Matches words after a day that change its meaning, such as "or two" after "in a week". An hour may stand between them.
+ */
 const otherDayAfter = new RegExp(
   String.raw`^(?: at \S+(?: [ap]m)?)?(?: the \d+${ordinal})?(?: of)? (?:${[
     // "in an hour and a half", "in 2 hours and 30 minutes"

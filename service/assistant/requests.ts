@@ -74,7 +74,7 @@ const newAppointment: ActionRequest = {
   tool: 'create_schedule_event',
   pattern:
     /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
-  prepare(_ground, subject, { timeZone }) {
+  prepare(_context, subject, { timeZone }) {
     const { title, startAt, endAt } = parseTime(subject, timeZone);
     if (!title || !startAt) return undefined;
     const content = { title, start_at: startAt, end_at: endAt, time_zone: timeZone };
@@ -89,7 +89,7 @@ const newTodo: ActionRequest = {
     String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-do:|^\W*(?:(?:new|another|one more) )?todo:`,
     'i',
   ),
-  prepare(_ground, subject, { timeZone }) {
+  prepare(_context, subject, { timeZone }) {
     const { title, dueAt } = parseTime(subject, timeZone);
     return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
   },
@@ -147,7 +147,7 @@ export const requests: ActionRequest[] = [
     tool: 'create_moment',
     pattern:
       /\b(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
-    prepare(_ground, subject, { language }) {
+    prepare(_context, subject, { language }) {
       const content = capitalized(subject.replace(/^[\s.,:;!?]*(?:please\W*$)?/i, ''));
       if (!content) return assistantTexts[language].noNote;
       return { title: content.split(/[.\n]/)[0]!.slice(0, 60), content, process: true };
@@ -174,7 +174,7 @@ export const requests: ActionRequest[] = [
     tool: 'cloud_write_file',
     pattern:
       /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
-    prepare: (_ground, subject, asker) => (asker.projectId ? newFile(subject, asker) : undefined),
+    prepare: (_context, subject, asker) => (asker.projectId ? newFile(subject, asker) : undefined),
   },
   {
     tool: 'feishu_send_message',

@@ -62,6 +62,7 @@ async function publicEndOf(
     .filter(({ item }) => item.replayPartNumber < upload.replayPartNumber)
     .filter((earlier) => filmedPartOf(store, earlier.uid, earlier.item)?.runId === runId)
     .reduce((sum, { item }) => sum + Number(item.durationMs), 0);
+  // If the public part ended before this video began, the difference is 0 or negative.
   return Math.max(1, publicUntilMs - earlierMs);
 }
 

@@ -20,11 +20,11 @@ const grantedScopes = [
   'calendar:calendar',
 ];
 
-const shelfOf = (state: State) => new Collection(state, 'connector', ConnectorSchema);
+const collectionIn = (state: State) => new Collection(state, 'connector', ConnectorSchema);
 
 /** Returns the state of the user's connection to Feishu. */
 export const connectorOf = (state: State, uid: number): Connector =>
-  shelfOf(state).find(uid, uid) ??
+  collectionIn(state).find(uid, uid) ??
   create(ConnectorSchema, {
     provider: ConnectorProvider.FEISHU,
     available: true,
@@ -33,7 +33,7 @@ export const connectorOf = (state: State, uid: number): Connector =>
   });
 
 export const connect = (state: State, uid: number, accountName: string) =>
-  shelfOf(state).put(uid, uid, {
+  collectionIn(state).put(uid, uid, {
     ...connectorOf(state, uid),
     status: ConnectionStatus.ACTIVE,
     accountName,
@@ -55,7 +55,7 @@ export function disconnect(
   const { provider, available, customAppAllowed } = connectorOf(state, uid);
   const status = ConnectionStatus.NOT_CONNECTED;
   const fields = { provider, available, customAppAllowed, status, customApp };
-  return shelfOf(state).put(uid, uid, create(ConnectorSchema, fields));
+  return collectionIn(state).put(uid, uid, create(ConnectorSchema, fields));
 }
 
 export function expectConnected(state: State, uid: number) {

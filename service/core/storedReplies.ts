@@ -32,8 +32,9 @@ export function idempotencyKey({ headers, query, body }: ApiRequest) {
 }
 
 /**
- * Removes a deleted resource from the stored replies. Their idempotency keys stay, so that a repeated request doesn't
- * create the resource again.
+ * Removes a deleted resource from the stored replies. Replies to requests with its path are deleted. Other replies that
+ * contain it lose their content but keep their idempotency keys, so that a repeated request doesn't create the resource
+ * again.
  */
 export function forgetReplies(state: State, uid: number, path: string) {
   const replies = tableOf(state);

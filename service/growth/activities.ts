@@ -159,14 +159,14 @@ export const activities: Controller = (context) => {
   }
 
   function claim({ uid, params }: ApiRequest) {
-    const allGrants = sampleActivities
+    const found = sampleActivities
       .flatMap((activity) => read(uid, activity).milestones)
       .flatMap(({ grants }) => grants)
       .find(({ grantId }) => grantId === params.id);
-    if (!allGrants)
+    if (!found)
       throw new HttpError(404, 'GROWTH_GRANT_NOT_FOUND', 'There is nothing to claim here');
-    grant(uid, allGrants.grantId);
-    const claimed = { ...allGrants, ...grantOf(uid, allGrants.grantId) };
+    grant(uid, found.grantId);
+    const claimed = { ...found, ...grantOf(uid, found.grantId) };
     return reply(ClaimActivityBenefitResponseSchema, { grant: claimed });
   }
 

@@ -54,6 +54,7 @@ function statusOf(task: GrowthTask, count: number, xp: number, now: Date): Growt
   // A streak that was once long enough stays completed after the user has broken it.
   const wasLongEnough = task.kind === GrowthTaskKind.STREAK_ACTIVE && fullXp > 0 && xp >= fullXp;
   const isReached = count >= targetOf(task) || wasLongEnough;
+  // Every further friend earns points again, so the task of inviting friends is never completed.
   if (isReached && task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED) return COMPLETED;
   return task.endAt && timestampDate(task.endAt) <= now ? EXPIRED : IN_PROGRESS;
 }

@@ -59,11 +59,11 @@ export function transcribeRest(
     startMs: Number(startMs),
     endMs: Number(startMs + durationMs),
   }));
-  const knownLines = [...soundTimes, ...written];
+  const knownTimes = [...soundTimes, ...written];
   const missed = sampleSpeech(durationSec)
     .filter((line) => {
       const startMs = Number(line.startMs);
-      return !knownLines.some((time) => time.startMs <= startMs && startMs < time.endMs);
+      return !knownTimes.some((time) => time.startMs <= startMs && startMs < time.endMs);
     })
     .map((line) => generated(state, line));
   const whole = nameSpeakers(missed, collections.speakerMaps.get(uid, summaryRunId)).reduce(

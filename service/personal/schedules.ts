@@ -172,8 +172,8 @@ export const schedules: Controller = ({ state }) => {
       status: ScheduleReminderStatus.ACKNOWLEDGED,
       acknowledgedAt: timestampNow(),
     };
-    const others = event.reminders.map((each) => (each === current ? reminder : each));
-    collection.put(call.uid, event.scheduleId, { ...event, reminders: others });
+    const allReminders = event.reminders.map((each) => (each === current ? reminder : each));
+    collection.put(call.uid, event.scheduleId, { ...event, reminders: allReminders });
     return reply(AcknowledgeScheduleReminderResponseSchema, { reminder });
   }
 

@@ -38,8 +38,8 @@ export const recall: Controller = ({ collections }) => {
     const { sinceThen } = textsFor(call.headers['accept-language']);
 
     /**
-     * Returns what the user said around that day. Lines with sound come first, then the closest day, then the longest
-     * text.
+     * Returns what the user said around that day. Lines with sound come first, then the closest conversation, then the
+     * longest text.
      */
     async function lineNear(months: number): Promise<Line | undefined> {
       const wantedDay = monthsBefore(day, months);

@@ -21,6 +21,7 @@ export interface Line {
 
 /** Yields the user's conversations in a time span, newest first, without blocking the service. */
 async function* conversations(collections: Collections, uid: number, from: number, until: number) {
+  // An invalid date in a request becomes NaN, for which `latest` would throw.
   if (!(from < until)) return;
   const nextTurn = yieldRegularly();
   for (const id of collections.moments.latest(uid, 'moment.occurredAt', from, until)) {
@@ -56,6 +57,7 @@ export async function conversationsOfDays(
  * be thousands.
  */
 export function countSince(collections: Collections, uid: number, at: number): number {
+  // `latest` compares whole seconds, and would otherwise also return the conversation at this time.
   const nextSecond = at + 1000;
   const since = collections.moments.latest(uid, 'moment.occurredAt', nextSecond, Date.now());
   const writtenDown = new Set(collections.transcripts.ids(uid));

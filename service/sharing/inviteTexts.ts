@@ -1,7 +1,6 @@
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
-  CancelShareInviteJobRequestSchema,
   type ShareInviteJob,
   ShareInviteJobResultSchema,
   ShareInviteJobSchema,
@@ -22,6 +21,7 @@ export function inviteTexts({ state }: Store, links: Links): Route[] {
   const jobs = new Collection(state, 'share_invite_job', ShareInviteJobSchema);
 
   function write(uid: number, job: ShareInviteJob) {
+    // This text is only a mark. `Links` replaces it by an invitation that fits the current version of the moment.
     links.change(uid, job.token, { inviteText: 'written' });
     return jobs.put(uid, job.jobId, {
       ...job,
@@ -53,7 +53,7 @@ export function inviteTexts({ state }: Store, links: Links): Route[] {
     const job = jobs.get(uid, params.job!);
     if (job.status === Status.RUNNING)
       jobs.put(uid, job.jobId, { ...job, status: Status.CANCELLED, finishedAt: timestampNow() });
-    return reply(CancelShareInviteJobRequestSchema);
+    return { body: {} };
   }
 
   return [

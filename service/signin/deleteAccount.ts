@@ -54,6 +54,7 @@ async function forgetEverything(store: Store, uid: number) {
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.deleteLargeFolder(folder);
   forgetCited(state, collections.moments.ids(uid));
   await state.forget(uid);
+  // The transcripts must be deleted before this, because it looks for quotes whose lines no longer exist.
   forgetQuotesOf(store, broadcasts);
   search.index.rebuild();
   deletionsOf(state).delete(uid);

@@ -78,6 +78,7 @@ export const runs: Controller = (context) => {
           run,
           summaryForGuests(withCorrections(collections, uid, document), {
             title: document.title,
+            // The picture shows no quotes, so the transcript isn't needed.
             segments: [],
             speakers: collections.speakerMaps.find(uid, runId),
           }),

@@ -23,7 +23,8 @@ import { Collection } from '../core/collection.ts';
 import { joinAudio } from './joinAudio.ts';
 import { piecesGrant, piecesOf, type Uploads } from './uploads.ts';
 
-const notRecorded = () => new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is damaged');
+const damagedSegment = () =>
+  new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is damaged');
 
 /** Handles the upload of a recording in segments, each of which can be played by itself. */
 export function segmentCalls(
@@ -111,7 +112,7 @@ export function segmentCalls(
     const request = read(FinalizeRecordingUploadRequestSchema, call);
     const { expectedSegmentCount, candidateRecordedDurationMs: durationMs, mode } = request;
     const segments = segmentsOf(call);
-    if (segments.some(({ status }) => status === Status.INVALID)) throw notRecorded();
+    if (segments.some(({ status }) => status === Status.INVALID)) throw damagedSegment();
     const available = segments.filter(
       ({ sequence, status }) =>
         sequence > 0 && sequence <= expectedSegmentCount && status === Status.AVAILABLE,
@@ -125,7 +126,7 @@ export function segmentCalls(
       const paths = pieces.map((piece) => objects.pathOf(piece));
       const write = (path: string) =>
         joinAudio(paths, mimeType, path).catch(() => {
-          throw notRecorded();
+          throw damagedSegment();
         });
       return objects.make(key, mimeType, write);
     };

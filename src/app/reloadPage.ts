@@ -49,6 +49,7 @@ export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'use
   setTimeout(async () => {
     await withSoftTimeout(Promise.resolve(until), longestWaitMs);
     const areStored = await areRecordingsStored().catch(() => true);
+    // A new session has begun during the wait.
     if (useAuthStore.getState().authed) return;
     // The disk is full, so only this page's memory holds the recording. Open the sign-in page without a reload.
     if (!areStored) {

@@ -29,8 +29,8 @@ export function storedText(
   };
   return {
     read: () => attempt((storageArea) => storageArea.getItem(key)) ?? undefined,
-    write: (text) => attempt((place) => place.setItem(key, text)),
-    remove: () => attempt((place) => place.removeItem(key)),
+    write: (text) => attempt((storageArea) => storageArea.setItem(key, text)),
+    remove: () => attempt((storageArea) => storageArea.removeItem(key)),
     follow(listener) {
       const hear = ({ key: changed }: StorageEvent) => {
         // The key is null when the whole storage was cleared.

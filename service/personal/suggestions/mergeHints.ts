@@ -43,6 +43,7 @@ export function mergeHints(
   const evidenceBefore = earlier.evidence.filter(isFromMoment);
   const otherEvidence = earlier.evidence.filter((each) => !isFromMoment(each));
   const { payload, evidence } = suggestionFrom(moment, hints, mostQuotes - otherEvidence.length);
+  // The suggestion for a voice belongs to a single conversation, so there are no other quotes to keep.
   if (payload.case === 'voiceprint')
     return { suggestion: { ...earlier, payload, evidence }, isVisibleChange: false };
 

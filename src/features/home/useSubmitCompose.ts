@@ -75,6 +75,7 @@ async function saveWithFiles({
       uploadAsset: (file, kind) =>
         uploadAsset(file, kind, undefined, { clientUploadKey: `${key}:${files.indexOf(file)}` }),
       createMoment(input) {
+        // If the response gets lost and the user then changes the note, the changed note needs files of its own.
         for (const file of files) uploaded.delete(file);
         return createMoment(input);
       },

@@ -101,6 +101,7 @@ export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreen
           {screen !== 'voice' && <QuestionFields store={store} screen={screen} user={user} />}
         </StillWhileSaving>
       </form>
+      {/* The welcome screen shows the error at its name field. */}
       {screen !== 'welcome' && error && (
         <ErrorNotice message={t(error)} onRetry={() => loadWizard(store)} />
       )}

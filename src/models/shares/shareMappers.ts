@@ -73,7 +73,7 @@ export interface SharedMoment {
 /** The data that a link shows to a visitor. */
 export interface SharedMomentView {
   content_mode: ShareContentModeName;
-  /** Set for a recording in progress. */
+  /** Set if the link follows a recording, even after the recording has ended. */
   live?: SharedLiveView;
   channel: string;
   moment: SharedMoment;

@@ -60,7 +60,7 @@ const idsOnDevice = (userId: number): string[] =>
 
 /**
  * Returns the stored lists of the ids of a draft's files: first the list of this tab, then that of the device, which all
- * tabs share.
+ * tabs share. The list `noteFiles` always belongs to a tab, even without `inTab`.
  */
 const idListsOf = (userId: number, draft: string, { inTab = false }: Shown) =>
   inTab

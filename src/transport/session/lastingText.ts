@@ -49,8 +49,8 @@ async function readDisk() {
 export async function restoreLostTexts(): Promise<boolean> {
   // A device that can't store texts has lost none, so ignore the error.
   const onDisk = await withSoftTimeout(readDisk(), patienceMs).catch(() => undefined);
-  const newestInTab = newestTime();
-  const lost = (onDisk ?? []).filter(({ at }) => at > newestInTab).toSorted((a, b) => a.at - b.at);
+  const newestStored = newestTime();
+  const lost = (onDisk ?? []).filter(({ at }) => at > newestStored).toSorted((a, b) => a.at - b.at);
   for (const { key, text, at } of lost) {
     if (text === undefined) storedText(key).remove();
     else storedText(key).write(text);

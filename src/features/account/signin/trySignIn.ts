@@ -68,9 +68,11 @@ export async function openNextPage({ store, returnTo, navigate, isShown }: Login
   // Another window may have ended the session.
   if (!useAuthStore.getState().authed) return;
   const isSameSession = sessionGuard();
+  // Remove what was stored for this sign-in.
   afterSignInHandoff();
   takeWechatReturnTo();
   sentCode.remove();
+  // Show the message "Signing you in…" for a moment.
   store.setState({ entering: true });
   await abortableDelay(prefersReducedMotion() ? 90 : 360);
   if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });

@@ -103,6 +103,8 @@ export function useLoginPage(givenReturnTo?: string): Login {
   // form.
   useLayoutEffect(() => startOver(), [referral]);
   const load = useEffectEvent(() => loadConfig(store));
+  // A new address may contain a referral, which selects the registration form. `loadConfig` replaces this form if the
+  // service doesn't support it.
   useEffect(() => void load(), [search]);
 
   const isShown = useIsMounted();

@@ -55,6 +55,8 @@ import { mapAdminRewardClaim, mapGrowthDeadLetter } from './operationRecords.ts'
 import { toGrowthProgramMessage, toTimestamp } from './programMessage.ts';
 import { type GrowthProgramRecord, mapGrowthProgram } from './programRecords.ts';
 
+/* Calls that convert numbers or times are async, so that an invalid value rejects the promise. */
+
 const base = '/admin/growth';
 
 interface Place {

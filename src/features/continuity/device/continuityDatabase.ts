@@ -129,11 +129,6 @@ function isTransient(failure: unknown): boolean {
   return failure.name === 'AbortError' || failure.name === 'InvalidStateError';
 }
 
-/** On iOS, waits until the page is visible, because iOS closes the databases of hidden pages. */
-async function waitUntilVisibleOnIos(): Promise<void> {
-  if (isIosShell()) await untilVisible();
-}
-
 /** Runs an operation on the stored frames. Tries again if the browser drops the connection. */
 export async function withContinuityDatabase<Result>(
   operation: (database: ContinuityDatabase) => Promise<Result>,
@@ -143,8 +138,9 @@ export async function withContinuityDatabase<Result>(
       return await connected(operation);
     } catch (failure) {
       if (!isTransient(failure)) throw failure;
+      // iOS closes the databases of hidden pages.
       if (isIosShell() && document.hidden) {
-        await waitUntilVisibleOnIos();
+        await untilVisible();
         attempt = 0;
         continue;
       }

@@ -43,6 +43,7 @@ export async function confirmControl(
   managed.assertActive();
   if (operation?.operationId !== control.operationId || !snapshot) throw missingReceipt();
   receiveSnapshot(managed, snapshot);
+  // A pause or stop gets its boundary only with its seal, so its request has none.
   const keepsBoundary =
     control.action === Action.ROLLOVER || control.action === Action.SKIP_TO_LIVE;
   const boundary = keepsBoundary ? control.boundary : undefined;

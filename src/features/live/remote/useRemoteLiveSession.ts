@@ -21,8 +21,8 @@ export interface RemoteLiveSession {
 }
 
 /**
- * Calls `onDeleted` if the moment of a recording no longer exists. No event reports this, so the moment is requested when
- * the service no longer lists the recording.
+ * Calls `onDeleted` if the moment of a recording no longer exists. The observer notices this only at its next request,
+ * so the moment is requested when the service no longer lists the recording.
  */
 function useDeletionCheck(momentId: number, producerMissing: boolean, onDeleted: () => void): void {
   const reportDeletion = useEffectEvent(onDeleted);
@@ -36,7 +36,7 @@ function useDeletionCheck(momentId: number, producerMissing: boolean, onDeleted:
   }, [producerMissing, momentId]);
 }
 
-/** Follows a recording of another device while it is visible, and reports its end. */
+/** Follows a recording of another device, even while the user is on another page, and reports its end on this page. */
 export function useRemoteLiveSession({
   session,
   producerMissing = false,

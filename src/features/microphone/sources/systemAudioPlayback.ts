@@ -98,7 +98,7 @@ export class SystemAudioPlayback {
     return this.#status === 'ended';
   }
 
-  /** Drops the sound that was played while the recording was paused. */
+  /** Drops the sound that arrived during a pause and hasn't been played yet. */
   skipToNow = (): void => this.#player.stop();
 
   /** Ends the playback. If `start` is still waiting, it throws `reason`. */

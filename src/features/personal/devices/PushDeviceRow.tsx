@@ -45,6 +45,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
 
   const toggle = (preference: PushPreference) =>
     save(async () => {
+      // Always send `schedule_reminder_enabled`, because the service would take a missing value for `false`.
       const preferences = { schedule_reminder_enabled, [preference]: !device[preference] };
       try {
         onChange(await pushDevicesApi.updatePushPreferences(device_id, preferences));

@@ -23,7 +23,10 @@ export function suggestionViewKey(
 /** Whether a list is limited to the suggestions of a moment, or to the hotwords from one source. */
 const isLimitedView = (key: string): boolean => key.includes(':');
 
-/** Returns the keys of all lists to which a new suggestion is added without a reload. */
+/**
+ * Returns the keys of all lists to which a new suggestion is added without a reload. The list of a moment gets only new
+ * people in this way, and all other suggestions when it is reloaded after the processing.
+ */
 function viewKeysOf({ kind, hotword, evidence }: Suggestion): string[] {
   const source = kind === 'user_hotword' ? hotword?.sources[0] : undefined;
   const moments =

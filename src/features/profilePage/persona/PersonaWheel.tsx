@@ -39,6 +39,7 @@ export function PersonaWheel({ items, pill, hint, ariaLabel, currentLabel }: Per
   const { label } = items[current]!;
 
   function begin({ pointerId, clientX, target, currentTarget }: PointerEvent) {
+    // The element that captures the pointer also gets the click, so capture it on the pressed image.
     const pressed = (target as Element).closest('button') ?? currentTarget;
     pressed.setPointerCapture(pointerId);
     drag.current = { pointer: pointerId, x: clientX };

@@ -14,7 +14,7 @@ interface ProjectMemberRowProps {
   canManage: boolean;
   /** Saves a new role. Throws if that fails. */
   onRole: (role: InvitedRole) => Promise<void>;
-  /** Id of the member whose removal is being prepared. Until then, no other member can be removed. */
+  /** Id of the member whose removal is being prepared. Meanwhile, no other member can be removed. */
   removedId?: string;
   onRemove: () => void;
 }

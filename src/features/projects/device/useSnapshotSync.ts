@@ -70,10 +70,11 @@ export function useSnapshotSync(
     });
   }
 
-  const continueSync = useEffectEvent(() => {
+  // A sync continues when the user leaves the page. After their return, wait for it and show its result.
+  const awaitRunningSync = useEffectEvent(() => {
     if (progress) void sync();
   });
-  useEffect(() => continueSync(), [projectId]);
+  useEffect(() => awaitRunningSync(), [projectId]);
 
   return {
     available,

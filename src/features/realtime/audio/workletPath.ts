@@ -14,7 +14,7 @@ const frameLengthMs = 200;
 
 /**
  * Returns how many frames are delivered together. While the user isn't watching, frames are delivered once a second, so
- * that the page wakes up less often.
+ * that the page wakes up less often. Only managed recordings allow this, because others drop late frames.
  */
 function framesAtOnce(): number {
   if (!channel.managed || isWatched()) return 1;

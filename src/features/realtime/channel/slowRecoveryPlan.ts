@@ -4,6 +4,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';
 
+/** The delay between the loss of live transcription and the first attempt to restart it. The recording continues. */
 const firstDelayMs = 15_000;
 const longestDelayMs = 60_000;
 
@@ -40,6 +41,7 @@ export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): vo
 function attempt(recovery: SlowRecovery): void {
   if (!isSlowRecoveryCurrent(recovery)) return;
   if (!navigator.onLine) recovery.isOffline = true;
+  // During a pause, the attempt would fail, so plan it again.
   else if (isPaused(useRecorderStore.getState()) || channel.isSkippingToLiveEdge)
     scheduleSlowRecovery(recovery);
   else void reconnectHandlers.runSlowRecovery(recovery);

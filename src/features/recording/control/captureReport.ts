@@ -160,6 +160,7 @@ export class CaptureReport {
       // If the user has changed their mind during the request, try again at once.
       if (this.#unconfirmedIntent !== intent) return;
       if (this.#isAhead) return goOnWithoutTranscription();
+      // The sound that the service waits for may be stuck in the connection.
       if (failure instanceof RecordingControlWaitTimeout && failure.stage) replaceConnection();
       this.#handleFailure(failure);
       writeRecorder({ pausing: false });
@@ -167,7 +168,10 @@ export class CaptureReport {
     }
   }
 
-  /** Sends the next request that brings the service closer to what the user wants. */
+  /**
+   * Sends the next request that brings the service closer to what the user wants. Reports a pause even if the user has
+   * continued since, because a segment of live audio can't contain a pause.
+   */
   async #sendNextRequest(): Promise<void> {
     const { managed } = this;
     // A request without a response may have been carried out, so read the current state first.
@@ -223,8 +227,8 @@ export class CaptureReport {
       else if (liveOnly) this.#endUntilResumed?.();
       return;
     }
-    // The user can continue the recording nevertheless, and the service is informed later.
     this.#showFailure(failure);
+    // Don't repeat a refused pause now. It is requested again when the user continues the recording.
     if (isRefused) forgetCaptureIntent();
   }
 

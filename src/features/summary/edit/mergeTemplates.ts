@@ -18,6 +18,7 @@ const isDerived = (name: string, holder: Json): boolean =>
 
 function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
   const members = Object.keys({ ...before, ...theirs, ...mine }).map((name) => {
+    // The service sets these members again when the merged section is saved.
     if (changeMarks.includes(name)) return [name, theirs[name]] as const;
     const isChangedTwice = [mine, theirs].every((each) => !isSameJson(each[name], before[name]));
     const isGone = isChangedTwice && isDerived(name, mine);
@@ -69,5 +70,6 @@ export function mergeTemplates(before: Template, mine: Template, theirs: Templat
     withoutRepeatedTitles(theirs),
   ) as Template;
   const content = merged.fullContentTemplate;
+  // Without edits (`[]`), this only writes the full text of an outline again, from its merged groups.
   return isRecord(content) && hasGroups(content) ? applyFullContentTextEdits(merged, '[]') : merged;
 }

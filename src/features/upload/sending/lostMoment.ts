@@ -26,6 +26,7 @@ export async function detachSegmentedRecordingFromMissingContinuity(
     const { target, attachedMomentId, asset, directFallbackPending } = copy;
     if (!target?.momentId && !target?.fallback && !attachedMomentId && !asset)
       throw new Error('Recording recovery target is missing');
+    // The whole file may lack a part of the sound, so the live audio is uploaded, too.
     if (directFallbackPending) markIncompleteMediaRecovery(ownerId, recordingId);
     await recordings.change(copy.localId, (latest) => ({
       recordingId: undefined,
@@ -43,6 +44,7 @@ const hasNewTarget = ({ localId, target }: Copy): boolean =>
 /** Returns the changes to a copy that becomes a new moment if the user agrees. */
 const newTarget = (copy: Copy, moment: Moment): Partial<Copy> => {
   const key = keyThatAsksFirst(copy.localId);
+  // If the new moment was deleted, too, its key can't create another one.
   const idempotencyKey = hasNewTarget(copy) ? `${key}:${randomUuid()}` : key;
   return {
     target: { fallback: { ...moment, idempotencyKey }, realtimeFinalized: false },
@@ -89,6 +91,7 @@ async function retarget(
   moment: Moment,
 ): Promise<boolean> {
   const { localId, ownerId, target, directFallbackPending } = copy;
+  // The deleted moment already had this sound, so the user has deleted the sound, too.
   if (copy.attachedMomentId === deletedMomentId) return true;
   if (directFallbackPending || copy.coversArchivedPcm === false)
     markIncompleteMediaRecovery(ownerId, recordingId);

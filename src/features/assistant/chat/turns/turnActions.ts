@@ -82,7 +82,10 @@ export function turnActions(threads: Threads, signal: AbortSignal) {
     return sessionId !== undefined;
   };
 
-  /** Sets the final state of a stopped turn when the service has said whether it had received the question. */
+  /**
+   * Sets the final state of a stopped turn when the service has said whether it had received the question. Until then,
+   * the turn is `unsent`, unless the service had already responded.
+   */
   async function stopQuestion(key: string, idempotencyKey: string): Promise<boolean> {
     const stopping = requestStop(key, idempotencyKey);
     change(key, { stopping });
@@ -170,8 +173,9 @@ export function turnActions(threads: Threads, signal: AbortSignal) {
       const executionMode = executionModeOf(get());
       const isSameMode = (input.execution_mode ?? executionMode) === executionMode;
       if (!isSameMode && turn.idempotencyKey) {
-        const stopping = runningTurn({});
-        change(key, { turn: stopping });
+        // Meanwhile, show a running turn, so that the user can stop the retry.
+        const waitingTurn = runningTurn({});
+        change(key, { turn: waitingTurn });
         try {
           await requestStop(key, turn.idempotencyKey);
         } catch (failure) {
@@ -181,7 +185,7 @@ export function turnActions(threads: Threads, signal: AbortSignal) {
         // Never use this key again, because the service has ended its turn.
         forgetTurn(turn.idempotencyKey);
         // The user has stopped the retry.
-        if (stopping.control.signal.aborted)
+        if (waitingTurn.control.signal.aborted)
           return change(key, { turn: { state: 'failed', input } });
       }
       const { messages } = find(key) ?? {};

@@ -80,8 +80,8 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
       const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
       const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
       if (texts.length === 0) return undefined;
-      // Add a line feed, so that the text of an unedited note always differs from the editor's text. Otherwise, an edit
-      // that only deletes an empty line wouldn't be saved.
+      // The editor shows an unedited note as it was written, maybe with more empty lines than between the segments. Add
+      // a line feed, so that an edit that only deletes such a line counts as a change.
       const isUneditedNote = segmentId === undefined && !user_edited;
       return texts.join('\n\n') + (isUneditedNote ? '\n' : '');
     },
