@@ -2,7 +2,7 @@ import { signInApi } from '#features/account/api.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { longestIdentifier } from '../identifier.ts';
+import { isEmailAddress, longestIdentifier, phoneDigits } from '../identifier.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeIdentifier, type LoginMode } from '../loginStore.ts';
 
@@ -23,10 +23,11 @@ export function IdentifierField({ form }: { form: LoginMode }) {
       maxLength={longestIdentifier}
       required
       value={identifier}
-      onChange={(event) => {
-        // Load the code for the next request, so that a verification code is sent at once.
-        void preloadApi(signInApi);
-        changeIdentifier(store, form, event.target.value);
+      onChange={({ target: { value } }) => {
+        // The identifier is almost complete, so load the code for the next request. A verification code is then sent at
+        // once.
+        if (isEmailAddress(value) || value.length >= phoneDigits) void preloadApi(signInApi);
+        changeIdentifier(store, form, value);
       }}
     />
   );
