@@ -1,7 +1,5 @@
 import { useState } from 'react';
-import { signInApi } from '#features/account/api.ts';
 import { staySignedIn } from '#features/account/session/staySignedIn.ts';
-import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
@@ -34,8 +32,6 @@ export function PasswordPanel() {
             autoComplete="current-password"
             required
             value={password}
-            // Load the code for the request while the user types the password.
-            onFocus={() => void preloadApi(signInApi)}
             onChange={(event) => changeForm(store, 'account', { password: event.target.value })}
           />
           <Checkbox
