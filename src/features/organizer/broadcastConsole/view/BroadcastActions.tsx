@@ -72,7 +72,7 @@ function PauseButton(props: ActionProps) {
   );
 }
 
-/** Ends the broadcast, or the recording that remains of it. */
+/** Ends the broadcast, or only the recording if there is no audience any more. */
 function EndButton({ broadcast, onStopRecording }: ActionProps) {
   const { t } = useTranslation();
   const { begin, end, isRecorded, isBusy, rehearsedSince } = broadcast;

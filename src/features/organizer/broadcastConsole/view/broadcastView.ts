@@ -12,7 +12,7 @@ interface StageView {
   description?: TextKey;
   /** The label of the button that starts, resumes or takes over a broadcast. Without a label, there is no button. */
   begin?: TextKey;
-  /** The label of the button that ends the broadcast, or the recording that remains of it. */
+  /** The label of the button that ends the broadcast, or only the recording if there is no audience any more. */
   end?: TextKey;
   /** Whether this device records, so that there is a button to pause. */
   isRecorded?: boolean;
