@@ -87,7 +87,13 @@ export const assets: Controller = (context) => {
     const sourceType = sourceTypes[upload.sourceType]!;
     const { contentType: mimeType } = objects.find(key)!;
     const isImported = isRecording({ sourceType, mimeType }) && !durationSec;
-    const measured = isImported ? await measureImported(upload) : { durationSec };
+    const measured = isImported
+      ? await measureImported(upload).catch((failure: unknown) => {
+          // The user may have cancelled the upload, which deletes the file.
+          if (uploads.get(id)) throw failure;
+          return {};
+        })
+      : { durationSec };
     const current = uploads.get(id);
     if (!current) {
       // The user has cancelled the upload, but its file may have been written again since then.
