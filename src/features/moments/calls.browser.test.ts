@@ -62,9 +62,10 @@ test('finds, reads, changes and deletes a recorded conversation', async () => {
 
   expect(await summaryRunsApi.getTranscriptText(runId)).toContain('New');
   expect(await summaryRunsApi.getSummaryRun(runId)).toMatchObject({ status: 'completed' });
-  expect((await summaryDocumentsApi.getSummaryDocument(document!.document_id)).title).toBe(
-    document!.title,
-  );
+  expect(await summaryDocumentsApi.getSummaryDocument(document!.document_id)).toMatchObject({
+    title: document!.title,
+    speaker_names: { 'speaker-1': 'Captain' },
+  });
 
   const section = document!.sections[0]!;
   const update = {

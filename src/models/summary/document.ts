@@ -76,6 +76,7 @@ export function mapSummaryDocument(
       document.templates.some(({ origin }) => origin === TemplateOrigin.USER_EDITED) ||
       (timestampToIso(document.updatedAt) ?? '') > (generated_at ?? ''),
     generated_at,
+    speaker_names: Object.fromEntries(names),
     sections: document.templates.flatMap((template, index) =>
       isEmptied(template) ? [] : (mapSummaryTemplate(template, index, names) ?? []),
     ),

@@ -284,5 +284,7 @@ export interface SummaryDocument extends AnnotatedTexts {
   /** Whether a user has edited the summary. */
   is_edited?: boolean;
   generated_at?: string;
+  /** The current names by speaker id. A plain object, because `withStructuralSharing` can't compare two `Map`s. */
+  speaker_names?: Readonly<Record<string, string>>;
   sections: SummarySection[];
 }

@@ -12,7 +12,7 @@ import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#models/summary/document.ts';
-import type { SummaryTask } from '#models/summary/records.ts';
+import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { mapSummaryTask } from '#models/summary/tasks.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
@@ -31,6 +31,8 @@ export interface DocumentTemplateUpdate {
   expected_document_revision: number;
   /** Language of a translation. Empty for the original document. */
   language?: string;
+  /** The current names by speaker id, which the returned section contains. The service doesn't get them. */
+  speaker_names?: SummaryDocument['speaker_names'];
   /** If the same key is sent again, the service doesn't repeat the change. */
   idempotency_key?: string;
 }
@@ -48,7 +50,10 @@ export interface SummaryTaskPatch {
 /** Loads a summary, or its translation if a language is given. */
 export const getSummaryDocument = (documentId: string, language = '', signal?: AbortSignal) =>
   apiCall('GET', path`/summary/documents/${documentId}`, {
-    query: messageBody(GetSummaryDocumentRequestSchema, { languages: language ? [language] : [] }),
+    query: messageBody(GetSummaryDocumentRequestSchema, {
+      languages: language ? [language] : [],
+      includeSpeakerMap: true,
+    }),
     signal,
     reply: GetSummaryDocumentResponseSchema,
     read: (reply) => readSummaryDocument(reply, language),
@@ -64,6 +69,7 @@ export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
     expectedDocumentRevision: BigInt(update.expected_document_revision),
     language: update.language ?? '',
   });
+  const names = new Map(Object.entries(update.speaker_names ?? {}));
   return apiCall(
     'PUT',
     path`/summary/documents/${update.document_id}/templates/${update.template_id}`,
@@ -73,7 +79,7 @@ export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
       reply: UpdateDocumentTemplateResponseSchema,
       read: ({ template, delta, etag }) => ({
         template: requirePart(
-          mapSummaryTemplate(requirePart(template, 'summary template'), 0, new Map()),
+          mapSummaryTemplate(requirePart(template, 'summary template'), 0, names),
           'summary template payload',
         ),
         document_revision: delta && Number(delta.documentRevision),

@@ -29,6 +29,7 @@ export function trackSectionVersions({
   }
   return {
     revision: () => newest.revision,
+    speakerNames: () => newest.speaker_names,
     /** Adds a saved section, unless other users have changed the document in between. */
     addSaved(revision: number, saved: SummarySection): void {
       if (revision !== newest.revision + 1) return;
@@ -44,7 +45,8 @@ export function trackSectionVersions({
       const shown = shownDocument();
       const isSame =
         shown?.document_id === document.document_id && shown.language === document.language;
-      if (isSame && shown.revision > newest.revision) newest = shown;
+      // A new name of a speaker doesn't change the revision.
+      if (isSame && shown.revision >= newest.revision) newest = shown;
       return version();
     },
   };

@@ -6,10 +6,12 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import MomentPage from '../MomentPage.tsx';
+import { useMomentStore } from '../../momentStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { fullContentMarkdownTemplate } from '#features/summary/edit/fullContentTemplates.ts';
@@ -278,6 +280,27 @@ test('a lost response to a save causes no conflict, and text typed afterwards is
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await storedSection('todo')).tasks[1]!.content).toMatch(/ people soon, please$/);
+});
+
+test('a speaker keeps their new name when a task is corrected, even before the moment has loaded again', async () => {
+  const todo = () => document.querySelector('[data-summary-kind="todo"]')?.textContent;
+  const { summary_run_id: runId = '' } = (await momentsApi.getMoment(momentId)).moment;
+  const map = await speakerMapApi.getSpeakerMap(runId);
+  const speakers = map.speakers.map((speaker) =>
+    speaker.display_name === 'Mara' ? { ...speaker, display_name: 'Anna' } : speaker,
+  );
+  open();
+  await write('Test the three buttons', ' Now');
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await speakerMapApi.updateSpeakerMap(runId, speakers, [], undefined, map);
+  await useMomentStore.getState().refreshMoment(momentId);
+  await service.hold('GET /moments/*');
+  await userEvent.keyboard('!{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect(todo()).toContain('Anna');
+  expect(todo()).not.toContain('Mara');
+  await page.getByRole('button', { name: 'Edit To do' }).click();
+  await expect.element(page.getByLabelText('Assignee').nth(1)).toHaveValue('Anna');
 });
 
 test("another action leads back to a text that can't be saved, but not while the user writes elsewhere", async () => {

@@ -6,13 +6,12 @@ import { fromJson } from '#schema/runtime.ts';
 import type { Translate } from '#i18n/texts.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
-import type { SummarySection } from '#models/summary/records.ts';
+import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { withoutRepeatedTitles } from '../withoutRepeatedTitles.ts';
 import { editsWithWords, withoutEmptied } from './emptied.ts';
 import { fieldText } from './fieldTexts.ts';
 import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
-import { speakerNamesIn } from './speakerNamesIn.ts';
 import { type TemplateFormField, textsIn, valuesIn } from './formField.ts';
 import { templateFormFields } from './templateFields.ts';
 
@@ -30,10 +29,13 @@ export interface SectionDraft extends SectionInForm {
   names: SpeakerNameMap;
 }
 
-export function openDraft(section: SummarySection): SectionDraft {
+export function openDraft(
+  { speaker_names = {} }: SummaryDocument,
+  section: SummarySection,
+): SectionDraft {
   const json = withoutRepeatedTitles(section.template_json);
   const template = fromJson(SummarizeTemplateSchema, json, lenientReadOptions);
-  const names = new Map(speakerNamesIn(section));
+  const names = new Map(Object.entries(speaker_names));
   const opened = { template, fields: templateFormFields(template, names) };
   return { ...opened, opened, edits: [], names };
 }

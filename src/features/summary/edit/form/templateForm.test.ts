@@ -6,7 +6,6 @@ import {
 import { fromJson, toJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#models/summary/document.ts';
 import { editsWithWords, withoutEmptied } from './emptied.ts';
-import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import type { TemplateFormField } from './formField.ts';
 import { templateFormFields } from './templateFields.ts';
@@ -190,8 +189,7 @@ test('shows the current names of speakers, and does not store them', () => {
     },
   });
   const stored = read(named('Speaker 1'));
-  const names = new Map(speakerNamesIn(mapSummaryTemplate(stored, 0, new Map([['one', 'Anna']]))!));
-  const fields = flat(templateFormFields(stored, names));
+  const fields = flat(templateFormFields(stored, new Map([['one', 'Anna']])));
   const valueOf = (end: string) => fields.find(({ key }) => key.endsWith(end))?.value;
   expect(valueOf('0.title')).toBe('Anna calls');
   expect(valueOf('assigneeDisplayName')).toBe('Anna');

@@ -33,7 +33,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const showToast = useToast();
   const [saveTemplate] = useState(() => createTemplateSaver(written));
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
-  const [draft, setDraft] = useState(() => openDraft(written.section));
+  const [draft, setDraft] = useState(() => openDraft(written.document, written.section));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
   const change = useCallback(
     (field: TemplateFormField, value: string) =>
