@@ -32,6 +32,15 @@ test('the buttons of long forms are in sight', async ({ page, service }) => {
   }
 });
 
+test('the link to all recordings is in sight below a long list of them', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await expect(page.getByRole('link', { name: 'Car park' })).toBeVisible();
+  await expectInSight(page.getByRole('link', { name: 'All recordings' }));
+});
+
 test('new users see the consent that they have to give, and the button that records their voice', async ({
   page,
   service,

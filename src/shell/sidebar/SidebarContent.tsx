@@ -12,6 +12,7 @@ import { useCommandScope } from '../commands/commandScope.ts';
 import { ImpersonationBanner } from '../frame/ImpersonationBanner.tsx';
 import { UserMenu } from '../frame/UserMenu.tsx';
 import { RailLinks } from './classic/RailLinks.tsx';
+import { AllHistoryLink } from './recordings/AllHistoryLink.tsx';
 import { RecentRecordings } from './recordings/RecentRecordings.tsx';
 import { SidebarActions } from './SidebarActions.tsx';
 import { SidebarSkeleton } from './SidebarSkeleton.tsx';
@@ -61,8 +62,9 @@ const WorkLists = lazyPart(
   SidebarSkeleton,
 );
 
-/** Rows fade out when they are scrolled past the upper edge. */
-const softUpperEdge = 'mask-[linear-gradient(transparent,black_6px)]';
+/** Rows fade out where they are scrolled past the upper or lower edge. The list's padding leaves room for the lower one. */
+const softEdges =
+  'pb-4 mask-[linear-gradient(transparent,black_6px,black_calc(100%-16px),transparent)]';
 
 interface SidebarContentProps {
   model: WorkspaceSidebarModel;
@@ -81,7 +83,7 @@ export function SidebarContent({
   toggleRef,
 }: SidebarContentProps) {
   useEffect(() => whenIdle(() => void WorkLists.preload()), []);
-  const lists = sides.mode === 'record' ? <RecentRecordings /> : <WorkLists model={model} />;
+  const isRecordMode = sides.mode === 'record';
   return (
     <>
       <SidebarHead collapsed={collapsed} mobile={mobile} toggleRef={toggleRef} />
@@ -94,19 +96,27 @@ export function SidebarContent({
         />
         <SidebarActions mode={sides.mode} collapsed={collapsed} />
       </div>
-      <div
-        className={cn(
-          'flex flex-1 flex-col pb-4',
-          collapsed
-            ? 'shrink-0 gap-px px-1'
-            : cn(
-                'mb-(--vl-dock-room) min-h-0 gap-4 overflow-y-auto overscroll-contain px-2 [scrollbar-width:thin]',
-                softUpperEdge,
-              ),
-        )}
-      >
-        {collapsed ? <RailLinks mode={sides.mode} /> : lists}
-      </div>
+      {collapsed ? (
+        <div className="flex flex-1 shrink-0 flex-col gap-px px-1 pb-4">
+          <RailLinks mode={sides.mode} />
+        </div>
+      ) : (
+        <div className="mb-(--vl-dock-room) flex min-h-0 flex-1 flex-col">
+          <div
+            className={cn(
+              'flex min-h-0 flex-col gap-4 overflow-y-auto overscroll-contain px-2 [scrollbar-width:thin]',
+              softEdges,
+            )}
+          >
+            {isRecordMode ? <RecentRecordings /> : <WorkLists model={model} />}
+          </div>
+          {isRecordMode && (
+            <div className="shrink-0 px-2 pb-2">
+              <AllHistoryLink />
+            </div>
+          )}
+        </div>
+      )}
       <footer
         className={cn(
           'flex shrink-0 flex-col gap-1 border-t border-line py-1',

@@ -6,7 +6,6 @@ import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { AllHistoryLink } from './AllHistoryLink.tsx';
 import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
 import { RecordingHistoryRow } from './RecordingHistoryRow.tsx';
 import { useRecentRecordings } from './useRecentRecordings.ts';
@@ -79,7 +78,6 @@ export function RecentRecordings() {
       ) : (
         <Days {...recent} deletion={deletion} />
       )}
-      <AllHistoryLink />
       {deletion.dialog}
     </section>
   );
