@@ -213,6 +213,27 @@ test('skips the unsent audio of a live-only recording, and continues with the cu
   managed.dispose();
 });
 
+test('continues in the old segment if the service refuses to skip audio', async () => {
+  const device = new TestDevice();
+  const { managed } = device;
+  managed.keepIfChanged({ liveTranscriptionOnly: true });
+  await device.connect();
+  await device.record(5);
+  await device.send();
+  await expect.poll(() => held(managed)).toBe(5);
+  const { segmentId } = managed.segment;
+  // This frame is captured, but not stored yet.
+  captureFrame(managed, new Uint8Array(6400), 6n, 1000);
+  await service.script('POST */realtime/recordings:control', { status: 412 });
+  await expect(skipToLive(managed)).rejects.toMatchObject({ response: { status: 412 } });
+  expect(managed.kept).toMatchObject({ cursor: { segmentId, sequence: 5n }, sampleCount: 16_000 });
+  await device.record(1);
+  const seventh = { segmentId, sequence: 7n, mediaEndMs: 1400n };
+  expect(managed.cursor).toMatchObject(seventh);
+  expect(managed.kept).toMatchObject({ segment: { segmentId }, cursor: seventh });
+  managed.dispose();
+});
+
 /** Keeps the database busy, as another page could do. Returns a function that ends this, as the end of the test does. */
 async function holdAudioStore(): Promise<() => void> {
   const opened = await new Promise<IDBDatabase>((resolve) => {
@@ -246,6 +267,40 @@ test('lets another page continue a recording only when all of its frames are sto
   release();
   await durable;
   await expect.poll(() => isDeviceRecording(id)).toBe(false);
+  // This page has left the recording, so it no longer changes the stored position.
+  expect(managed.kept.cursor.sequence).toBe(1n);
+});
+
+test('notes the position of a frame only when the frame is stored, and only in the current segment', async () => {
+  const device = new TestDevice();
+  const { managed } = device;
+  await device.record(1);
+  const release = await holdAudioStore();
+  const { durable } = captureFrame(managed, new Uint8Array(6400), 2n, 200);
+  managed.sound.flush().catch(() => {});
+  await new Promise((resolve) => setTimeout(resolve));
+  // The database hasn't stored the second frame yet.
+  expect(managed.cursor.sequence).toBe(2n);
+  expect(managed.kept).toMatchObject({ cursor: { sequence: 1n }, sampleCount: 3200 });
+
+  managed.sound.skipTo({ ...managed.segment, segmentId: 'next', mediaStartMs: 400n });
+  release();
+  await durable;
+  const start = { segmentId: 'next', sequence: 0n, mediaEndMs: 400n };
+  expect(managed.kept).toMatchObject({ cursor: start, sampleCount: 0 });
+  managed.dispose();
+});
+
+test('counts samples, because the milliseconds of each frame are rounded down', async () => {
+  const first = new TestDevice();
+  first.managed.sound.enterSegment({ ...first.managed.segment, sampleRate: 48_000 });
+  first.managed.save();
+  await first.record(500, 4096 * 2);
+  const next = first.lose();
+  await next.managed.sound.restorePosition();
+  await next.record(500, 4096 * 2);
+  expect(next.managed.cursor.mediaEndMs).toBe(85_333n);
+  next.managed.dispose();
 });
 
 test('waits only once for a database that does not respond, in a live-only recording', async () => {
@@ -254,8 +309,11 @@ test('waits only once for a database that does not respond, in a live-only recor
   managed.keepIfChanged({ liveTranscriptionOnly: true });
   await device.connect();
   await holdAudioStore();
+  const begun = performance.now();
   // These 100 frames don't fit into the queue at once.
   for (let second = 0; second < 20; second += 1) await device.record(5);
+  // Waiting again for each second of sound would take minutes.
+  expect(performance.now() - begun).toBeLessThan(30_000);
   const page = await recoverAudioPage(managed);
   expect(page.at(-1)!.sequence).toBe(100n);
   managed.dispose();

@@ -83,12 +83,12 @@ export class TestDevice {
     return socket;
   }
 
-  /** Captures this many frames of 200 ms. Stores them, but doesn't send them. */
-  async record(frames: number): Promise<void> {
+  /** Captures this many frames, by default of 200 ms each. Stores them, but doesn't send them. */
+  async record(frames: number, bytes = frameBytes): Promise<void> {
     const { managed } = this;
     for (let frame = 0; frame < frames; frame += 1) {
       const sequence = managed.kept.transportSequence + 1n;
-      const pcm = new Uint8Array(frameBytes).fill(Number(sequence % 100n));
+      const pcm = new Uint8Array(bytes).fill(Number(sequence % 100n));
       const { durable } = captureFrame(managed, pcm, sequence, Number(managed.cursor.mediaEndMs));
       // Ignore the failure here, because `flush` throws it, too.
       durable.catch(() => {});
