@@ -11,7 +11,8 @@ export class PortInUse extends Error {}
 export async function expectFreePort(port: number): Promise<void> {
   if (port === 0) return;
   const connection = connect(port, '::1');
-  const isTaken = await once(connection, 'connect').then(
+  // Some firewalls drop connections to `::1`, and the system would wait two minutes for an answer.
+  const isTaken = await once(connection, 'connect', { signal: AbortSignal.timeout(1000) }).then(
     () => true,
     () => false,
   );
