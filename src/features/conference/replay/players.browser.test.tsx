@@ -70,6 +70,25 @@ test('plays a broadcast in several files as one recording', async () => {
   expect(player().paused).toBe(true);
 });
 
+test('plays all files in a browser that loads nothing before the user presses "Play"', async () => {
+  const { setAttribute } = Element.prototype;
+  vi.spyOn(Element.prototype, 'setAttribute').mockImplementation(function (
+    this: Element,
+    name,
+    value,
+  ) {
+    setAttribute.call(this, name, name === 'preload' ? 'none' : value);
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  const [first] = (await readAccess('video')()).parts;
+  show();
+  await press();
+  await expectPlace(0);
+  player().currentTime = first!.duration_ms / 1000 - 1;
+  await expect.element(page.getByText('Part 2 of 2')).toBeVisible();
+  await expectPlace(0);
+});
+
 test('requests a new address after a failure, and continues at the same position', async () => {
   const access = await readAccess('video')();
   const gone = access.parts.map((part) => ({ ...part, playback_url: `${service.address}/gone` }));

@@ -79,8 +79,11 @@ export function replayPlayback(
   function loadFile(): void {
     isPlaced = false;
     const { element, part } = state();
+    if (!element || !part || !doAddressesWork()) return;
     // Setting `src` loads the file again, even if the address is the same.
-    if (element && part && doAddressesWork()) element.src = part.playback_url;
+    element.src = part.playback_url;
+    // Browsers that save data load a file only when it is played.
+    if (state().shouldPlay) start(element);
   }
 
   function openPart(part: ConferenceReplayPart, seconds: number, shouldPlay: boolean): void {
@@ -165,7 +168,7 @@ export function replayPlayback(
     const isExpired =
       mode === 'video' && element?.paused && Date.parse(access!.expires_at) <= Date.now();
     if (addresses === 'failed' || element?.error || isExpired) void retry();
-    else if (element && isPlaced) start(element);
+    else if (element && doAddressesWork()) start(element);
   }
 
   function pause(): void {
