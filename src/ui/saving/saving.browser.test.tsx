@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
@@ -12,9 +12,12 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import type { AutosaveStatus } from './autosave.ts';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
+import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useFormChanges } from './formChanges.ts';
 import type { SaveOutcome } from './saveOutcome.ts';
 import { useAddField } from './useAddField.ts';
+import { useEdited } from './useEdited.ts';
 import { useUnsavedText } from './useUnsavedText.ts';
 
 // Unsaved text is stored on the device only for a signed-in user.
@@ -364,6 +367,118 @@ test.each([
   if (inField) await expect.element(field).toHaveValue(inField);
   if (inField === 'Oars') await expect.element(unsaved).not.toBeInTheDocument();
   else await expect.element(page.getByText('Oars')).toBeVisible();
+});
+
+interface StorySheetProps {
+  open: boolean;
+  onClose: () => void;
+  send: (story: string) => Promise<void>;
+}
+
+function StorySheet({ open, onClose, send }: StorySheetProps) {
+  const { saving, save } = useSaving();
+  const [text, setText] = useState('');
+  async function submit(): Promise<boolean> {
+    const isSaved = await save(() => send(text), 'Not saved');
+    if (isSaved) onClose();
+    return isSaved;
+  }
+  return (
+    <EditorSheet hidesWhileSaving title="Story" open={open} saving={saving} onClose={onClose}>
+      <Form onSubmit={submit}>
+        <input aria-label="Title" data-autofocus="" />
+        <input aria-label="Text" value={text} onChange={({ target }) => setText(target.value)} />
+        <button>Save</button>
+      </Form>
+    </EditorSheet>
+  );
+}
+
+/** A page on which each story can be written while the last one is being saved. */
+function Stories({ send }: Pick<StorySheetProps, 'send'>) {
+  const { opening, edited, edit, close } = useEdited();
+  return (
+    <>
+      <button onClick={() => edit({})}>New story</button>
+      <button onClick={close}>Other page</button>
+      <input aria-label="Search" />
+      <StorySheet key={opening} open={edited !== undefined} onClose={close} send={send} />
+    </>
+  );
+}
+
+describe('a sheet that is hidden while its form is being saved', () => {
+  const opener = page.getByRole('button', { name: 'New story' });
+  const field = page.getByRole('textbox', { name: 'Text' });
+  const search = page.getByRole('textbox', { name: 'Search' });
+  /** Ends the save of each story. */
+  const ends = new Map<string, { resolve: () => void; reject: () => void }>();
+
+  async function submitStory(text: string): Promise<void> {
+    drawInPage(
+      <Stories
+        send={(story) =>
+          new Promise((resolve, reject) => void ends.set(story, { resolve, reject }))
+        }
+      />,
+    );
+    await opener.click();
+    await field.fill(text);
+    await userEvent.keyboard('{Enter}');
+    await expect.element(opener).toHaveFocus();
+    expect(isDialogOpen()).toBe(false);
+  }
+
+  test('makes room for the next form, which the end of the first save leaves open', async () => {
+    await submitStory('The boat');
+    await userEvent.keyboard('{Enter}');
+    await field.fill('The sail');
+    ends.get('The boat')!.resolve();
+    await expect.poll(textsOnDevice).not.toContain('The boat');
+    await expect.element(field).toHaveValue('The sail');
+    await userEvent.keyboard('{Enter}');
+    ends.get('The sail')!.resolve();
+    await expect.poll(textsOnDevice).not.toContain('The sail');
+    await expect.element(story).not.toBeInTheDocument();
+    await expect.element(unsaved).not.toBeInTheDocument();
+  });
+
+  test('comes back as it was if the save fails, with the focus in the same field', async () => {
+    await submitStory('The storm');
+    ends.get('The storm')!.reject();
+    await expect.element(field).toHaveFocus();
+    await expect.element(field).toHaveValue('The storm');
+    await userEvent.keyboard('!{Enter}');
+    ends.get('The storm!')!.resolve();
+    await expect.element(story).not.toBeInTheDocument();
+    await expect.element(unsaved).not.toBeInTheDocument();
+  });
+
+  test.each([
+    { place: 'in a field of the page', words: 'The lake', go: () => search.click() },
+    { place: 'in the next form', words: 'The river', go: () => opener.click() },
+    {
+      place: 'on another page',
+      words: 'The sea',
+      go: () => page.getByRole('button', { name: 'Other page' }).click(),
+    },
+  ])('leaves its text in a toast if the save fails while the user is $place', async (step) => {
+    await submitStory(step.words);
+    await step.go();
+    const focused = document.activeElement;
+    ends.get(step.words)!.reject();
+    await expect.element(unsaved).toBeInTheDocument();
+    await expect.element(page.getByText(step.words)).toBeInTheDocument();
+    expect(document.activeElement).toBe(focused);
+  });
+
+  test('shows a toast until a slow save has ended', async () => {
+    await submitStory('The flood');
+    const notice = page.getByText('Saving…');
+    await expect.element(notice).toBeVisible();
+    ends.get('The flood')!.resolve();
+    await expect.element(notice).not.toBeInTheDocument();
+  });
 });
 
 test('keeps the status in view while the user writes at the beginning of a long text', async () => {

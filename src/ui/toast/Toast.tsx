@@ -59,8 +59,11 @@ export function Toast({ toast, onDismiss }: ToastProps) {
   const { t } = useTranslation();
   const [running, runAlone] = useOneAtATime();
   const element = useRef<HTMLLIElement>(null);
-  // Show an error at the left while a dialog is open, so that the toast doesn't cover the dialog's buttons.
-  const [aside] = useState(() => kind === 'error' && isDialogOpen());
+  // Show an error at the left while a dialog is open, so that the toast doesn't cover the dialog's buttons. A sheet that
+  // is hidden during a save comes back after the error, so it counts, too.
+  const [aside] = useState(
+    () => kind === 'error' && (isDialogOpen() || document.querySelector('.vl-sheet') !== null),
+  );
   const dismiss = useCallback(() => {
     onClose?.();
     onDismiss(id);

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { Activity, useEffect } from 'react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
@@ -193,6 +193,26 @@ test('shows a persistent toast beside the buttons of a dialog, not above them', 
   await expect.element(text('Passing')).toBeVisible();
   const passing = text('Passing').element().closest('.vl-toast')!;
   expect(passing.getBoundingClientRect().left).toBeGreaterThan(20);
+});
+
+test('shows an error beside the place of a sheet that is hidden during a save', async () => {
+  await page.viewport(1280, 850);
+  setFrameMounted(true);
+  onTestFinished(() => setFrameMounted(false));
+  const sheet = (mode: 'visible' | 'hidden') => (
+    <ToastProvider>
+      <Page />
+      <Activity mode={mode}>
+        <FloatingSheet open onClose={() => {}} title="Window" />
+      </Activity>
+    </ToastProvider>
+  );
+  renderElement(sheet('visible'));
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  renderElement(sheet('hidden'));
+  given.show('Not saved', 'error');
+  await expect.element(text('Not saved')).toBeVisible();
+  expect(document.querySelector('.vl-toast')!.getBoundingClientRect().left).toBe(20);
 });
 
 test('runs only one save at a time, and shows a failure only to the user who saved', async () => {
