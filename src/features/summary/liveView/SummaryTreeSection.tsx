@@ -69,7 +69,7 @@ export const SummaryTreeSection = memo(function SummaryTreeSection({
           data-vl-tree="heading"
           aria-expanded={!collapsed}
           aria-controls={contentId}
-          className="vl-live-tree__heading"
+          className="vl-live-tree__heading vl-reach"
           onClick={() => onToggle(id)}
         >
           {icon && <span data-vl-tree="anchor">{createElement(icon, { size: 16 })}</span>}
