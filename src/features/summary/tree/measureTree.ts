@@ -54,7 +54,9 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
   const top = isContinued ? 0 : root ? boxOf(root).bottom : first.forkY;
   const end = continues ? frame.height : last.forkY - last.radius;
   const x = snap(trunkX);
-  const trunk: TreeLine[] = measured.flatMap((section, index) => {
+  // Without a title, the line to an only branch would begin at nothing.
+  const hasTrunk = measured.length > 1 || root !== undefined || isContinued || continues;
+  const trunk: TreeLine[] = (hasTrunk ? measured : []).flatMap((section, index) => {
     const from = index === 0 ? top : section.forkY;
     const to = Math.min(measured[index + 1]?.forkY ?? end, end);
     return [

@@ -66,6 +66,17 @@ test.each([
   painter.destroy();
 });
 
+test.each([
+  ['Title', true],
+  ['', false],
+])('draws a line to an only branch if a title is above it: "%s"', (title, isDrawn) => {
+  const flow = flowIn(renderElement(tree(['One'], title)));
+  const painter = attachTreePainter(flow)!;
+  const [trunk] = painter.toSvg()!.querySelectorAll(':scope > g');
+  expect(trunk!.querySelector('path') !== null).toBe(isDrawn);
+  painter.destroy();
+});
+
 test('draws nothing for a tree without branches', () => {
   const flow = flowIn(renderElement(tree([])));
   const painter = attachTreePainter(flow)!;
