@@ -29,7 +29,7 @@ const ConferenceDocumentView = lazyPart(
 
 function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
   return (
-    <ConferenceShell width="expansive" scrollsAsWhole kicker={kicker}>
+    <ConferenceShell scrollsAsWhole kicker={kicker}>
       <PageFrame width="wide">{children}</PageFrame>
     </ConferenceShell>
   );

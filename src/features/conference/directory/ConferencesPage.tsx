@@ -127,7 +127,7 @@ export default function ConferencesPage() {
   const directory = useConferenceDirectory();
   const { list } = directory;
   return (
-    <ConferenceShell width="expansive" scrollsAsWhole>
+    <ConferenceShell scrollsAsWhole>
       <PageFrame width="wide">
         <PageHeader
           title={t('conference.listTitle')}

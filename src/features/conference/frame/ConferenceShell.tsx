@@ -132,8 +132,6 @@ interface ConferenceShellProps {
   /** Name of the page in the header. Only pages outside the application's frame show it. */
   kicker?: string;
   actions?: ReactNode;
-  /** How wide the page may get. An `expansive` page has no limit. */
-  width?: 'wide' | 'expansive';
   /** Set when the page scrolls as a whole. Otherwise the page fills the window, and its parts scroll. */
   scrollsAsWhole?: boolean;
   /** Set for the page of a session, which needs all the room on a phone. */
@@ -145,7 +143,6 @@ interface ConferenceShellProps {
 export function ConferenceShell({
   kicker,
   actions,
-  width,
   scrollsAsWhole = false,
   sessionWorkspace = false,
   children,
@@ -153,11 +150,7 @@ export function ConferenceShell({
   const { framed } = useFrameContext();
   const back = isSubPage(useCurrentPath()) && <ConferenceBackButton />;
   const Content = framed ? 'div' : 'main';
-  const page = (
-    <Content className="vl-conference__page" data-width={width}>
-      {children}
-    </Content>
-  );
+  const page = <Content className="vl-conference__page">{children}</Content>;
   return (
     <div
       className="vl-conference"

@@ -70,7 +70,7 @@ export default function ConferenceGuestPage() {
   }
 
   return (
-    <ConferenceShell width="wide" scrollsAsWhole kicker={value?.conference.name}>
+    <ConferenceShell scrollsAsWhole kicker={value?.conference.name}>
       <PageFrame width="read">
         {value === undefined && error === undefined && (
           <PageHeader titleSlot={<Skeleton className="h-14 w-64" />} />

@@ -47,7 +47,6 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
 
   return (
     <ConferenceShell
-      width="wide"
       sessionWorkspace
       scrollsAsWhole={!hasColumns}
       kicker={detail?.conference.name}

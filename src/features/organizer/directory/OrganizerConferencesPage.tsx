@@ -140,7 +140,7 @@ export default function OrganizerConferencesPage() {
   const directory = useOrganizerConferences();
   const { loaded } = directory;
   return (
-    <ConferenceShell width="wide" scrollsAsWhole>
+    <ConferenceShell scrollsAsWhole>
       <PageFrame width="wide">
         <PageHeader
           title={t('userMenu.conferences')}

@@ -100,7 +100,7 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
 
 function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
   return (
-    <ConferenceShell width="expansive" scrollsAsWhole kicker={kicker}>
+    <ConferenceShell scrollsAsWhole kicker={kicker}>
       {children}
     </ConferenceShell>
   );

@@ -27,7 +27,7 @@ export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }
   usePageTitle(model.target?.session_title);
   if (!workspace) {
     return (
-      <ConferenceShell width="wide">
+      <ConferenceShell>
         <PageFrame width="wide">
           {model.loading ? (
             <>
@@ -49,12 +49,7 @@ export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }
       momentId={remoteLiveState ? undefined : recorder.activeMomentId}
       runId={remoteLiveState ? remoteLiveState.runId : recorder.activeSummaryRunId}
     >
-      <ConferenceShell
-        width="wide"
-        sessionWorkspace
-        scrollsAsWhole={!hasColumns}
-        kicker={conference_name}
-      >
+      <ConferenceShell sessionWorkspace scrollsAsWhole={!hasColumns} kicker={conference_name}>
         <ConferenceBroadcastWorkspace {...workspace} />
         {model.question}
       </ConferenceShell>
