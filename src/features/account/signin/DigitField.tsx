@@ -55,7 +55,7 @@ export function DigitField({
             {...cleanTyping((typed) => onlyDigits(typed, digits), onChange)}
           />
           {action && (
-            <div className="absolute right-1 bottom-1 @max-[14rem]:static @max-[14rem]:mt-1">
+            <div className="absolute inset-y-0 right-1 flex items-center @max-[14rem]:static @max-[14rem]:mt-1">
               {action}
             </div>
           )}
