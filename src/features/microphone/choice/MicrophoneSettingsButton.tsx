@@ -45,7 +45,7 @@ export function MicrophoneSettingsButton({
       <GlassIconButton
         {...attributes}
         aria-label={label}
-        className={cn('vl-reach relative size-9 rounded-md text-muted hover:text-ink', className)}
+        className={cn('vl-reach relative size-9 rounded-full text-muted hover:text-ink', className)}
       >
         {glyph}
       </GlassIconButton>
