@@ -132,7 +132,7 @@ function FileRow({ file, icon: Icon, isOpen, isNarrow, onOpen }: FileRowProps) {
               <time
                 dateTime={new Date(modifiedAt).toISOString()}
                 data-tooltip={t('projects.polish.modified', { date: formatDateTime(modifiedAt) })}
-                className="w-20 text-end max-sm:hidden"
+                className="min-w-20 text-end whitespace-nowrap max-sm:hidden"
               >
                 {formatShortDate(modifiedAt)}
               </time>
