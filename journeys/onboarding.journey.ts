@@ -65,7 +65,7 @@ test('a new user can sign in to an existing account instead, and reaches the req
 }) => {
   await service.signIn(page, 'new@example.com');
   await page.goto('/growth');
-  await page.getByRole('button', { name: 'I already have an account' }).click();
+  await page.getByRole('button', { name: 'Use another account' }).click();
   await new SignInPage(page, service).signIn();
   await expect(page).toHaveURL(/\/growth$/);
 });

@@ -14,7 +14,7 @@ interface OnboardingWizardFrameProps {
   progress: OnboardingProgressProps;
   title: ReactNode;
   /** If set, shows a button for users who already have another account. */
-  onHaveAccount?: () => void;
+  onUseOtherAccount?: () => void;
   /** If set, shows a button that skips the screen. */
   onSkip?: () => void;
   skipDisabled?: boolean;
@@ -29,7 +29,7 @@ export function OnboardingWizardFrame({
   stepKey,
   progress,
   title,
-  onHaveAccount,
+  onUseOtherAccount,
   onSkip,
   skipDisabled,
   previous,
@@ -55,9 +55,9 @@ export function OnboardingWizardFrame({
         <OnboardingProgress {...progress} />
         <div className="vl-onboarding__tools">
           <LanguageMenu />
-          {onHaveAccount && (
-            <Button variant="ghost" onClick={onHaveAccount}>
-              {t('onboard.haveAccount')}
+          {onUseOtherAccount && (
+            <Button variant="ghost" onClick={onUseOtherAccount}>
+              {t('onboard.otherAccount')}
             </Button>
           )}
           {onSkip && (

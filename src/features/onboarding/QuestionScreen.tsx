@@ -66,7 +66,7 @@ export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreen
         label: `${screenIndex + 1} / ${countedScreens} · ${copy.stages[screen]}`,
       }}
       title={<BrandedTitle text={copy.titles[screen]} />}
-      onHaveAccount={
+      onUseOtherAccount={
         screenIndex === 0 ? () => void useAuthStore.getState().signOut(returnTo) : undefined
       }
       onSkip={canSkip ? () => save({ skipping: true }) : undefined}
