@@ -3,6 +3,9 @@ import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { framesFrom, numbersOf } from '../audio/testFrames.ts';
+import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { TestSocket } from '../testSocket.ts';
+import { beginOnSocket } from './beginOnSocket.ts';
 import { channel } from './channel.ts';
 import { resetRealtimeSession } from './reset.ts';
 import { restartAtLiveEdge, restartRealtimeSession, takeAutomaticRestart } from './restart.ts';
@@ -49,4 +52,41 @@ test('gives up the connection after two new sessions without progress', async ()
   expect(takeAutomaticRestart('c')).toBe(false);
   expect(useRecorderStore.getState().transcribeStatus).toBe('degraded');
   await expect.poll(() => channel.capturePhase).toBe('closed');
+});
+
+/** Begins the session on a new socket, and returns the START messages and the numbers of all other frames. */
+function begin() {
+  const socket = new TestSocket();
+  channel.connection.socket = socket.asWebSocket;
+  beginOnSocket(socket.asWebSocket);
+  const { START } = TranscribeMessageType;
+  const starts = socket.sent.filter(({ type }) => type === START);
+  expect(socket.sent[0]).toBe(starts[0]);
+  const sent = socket.sent.slice(starts.length).map(({ sequence }) => Number(sequence));
+  return { starts, frames: [...sent, ...numbersOf(channel.queue)] };
+}
+
+test('a first socket that opens late gets the last two seconds, and START has their position', () => {
+  channel.session.identity = {
+    title: 'Planning',
+    occurredAt: new Date().toISOString(),
+    timeZone: 'UTC',
+    idempotencyKey: 'planning',
+  };
+  const { starts, frames } = begin();
+  expect(starts).toMatchObject([{ sessionId: 'first', recordingAudioOffsetMs: 10_000n }]);
+  expect(frames).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
+});
+
+test.each([
+  ['replaces the session', false],
+  ['keeps a session that has begun a moment ago', true],
+])('a later socket with too much audio %s, and sends START only once', (_, isRecent) => {
+  const liveEdgeRestartAt = isRecent ? Date.now() : 0;
+  Object.assign(channel.counters, { isEstablished: true, liveEdgeRestartAt });
+  const { starts, frames } = begin();
+  expect(starts).toMatchObject([{ sessionId: 'first' }]);
+  expect(channel.session.id === 'first').toBe(isRecent);
+  expect(frames).toHaveLength(isRecent ? 60 : 10);
+  expect(useRecorderStore.getState().transcribeStatus).toBe(isRecent ? 'live' : 'connecting');
 });
