@@ -13,7 +13,6 @@ import { momentsApi } from '#models/moments/api.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#models/transcripts/api.ts';
-import { momentProcessingApi } from '../../processing/api.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 import { createLinesSaver } from './transcriptSaver.ts';
@@ -86,7 +85,8 @@ test('clicking another text saves the first one, and closing an unchanged text s
 test('a corrected text appears in the introduction of the summary, and its sources no longer quote the old one', async () => {
   const sources = [{ type: 'text' as const, text: 'The rent is 900.' }];
   const { id } = await momentsApi.createMoment({ title: 'Rent', sources });
-  await momentProcessingApi.processMoment(id);
+  // Wait for the summary. Otherwise, the service might make it from the edited text.
+  await useMomentStore.getState().processMoment(id);
   ids.set('Rent', id);
   open('Rent');
   await page.getByRole('group', { name: 'Edit text' }).click();
