@@ -3,10 +3,9 @@ import {
   type ConferenceReplayUpload,
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
-import { isStillRecording } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { makeSeekable } from './makeSeekable.ts';
-import { lastWordsMs, type PublicPart, publicPartsOf } from './publicParts.ts';
+import { lastWordsMs, type PublicPart, publicPartsOf, snapshotOf } from './publicParts.ts';
 import {
   filmedIn,
   indexOfFilmedPart,
@@ -33,16 +32,17 @@ function filmedPartOf(
 }
 
 /** Waits until the end of the public part of a recording no longer changes. */
-async function waitForPublicEnd(store: Store, { uid, runId, left }: PublicPart): Promise<void> {
+async function waitForPublicEnd(store: Store, part: PublicPart): Promise<void> {
+  const { left } = part;
   if (!left) return;
   // The device needs some time to stop recording after its broadcast.
   const stoppedAtMs = left.atMs + lastWordsMs;
   await wait(Math.max(0, stoppedAtMs - Date.now()), undefined, { ref: false });
   // If the device had recorded much sound that the service didn't have yet, that sound may show that more of the video
-  // is public. So wait until the recording has ended.
+  // is public. So wait until the recording has ended, or is paused, because a pause may last for days.
   const { recordedMs = Infinity, arrivedMs = 0 } = left;
   const lacksSound = recordedMs - arrivedMs > lastWordsMs;
-  while (lacksSound && isStillRecording(store, uid, runId))
+  while (lacksSound && snapshotOf(store, part)?.captureReady)
     await wait(lookEveryMs, undefined, { ref: false });
 }
 

@@ -19,10 +19,11 @@ function endedNow(store: Store, stretch: Stretch): Stretch {
   const { uid, runId, left } = stretch;
   if (left || !isStillRecording(store, uid, runId)) return stretch;
   const atMs = Date.now();
-  const { captureReady, updatedAt } = snapshotOf(store, stretch) ?? {};
+  const { updatedAt } = snapshotOf(store, stretch) ?? {};
   const arrivedMs = arrivedOf(store, stretch);
-  // Without a network, the device may have recorded sound that arrives later.
-  const missingMs = captureReady ? Math.max(0, atMs - timestampMs(updatedAt!)) : 0;
+  // Without a network, the device may have recorded sound that arrives later. It may also have continued a recording that
+  // is still paused here.
+  const missingMs = updatedAt ? Math.max(0, atMs - timestampMs(updatedAt)) : 0;
   const events = store.runEvents.of(runId).last;
   return { ...stretch, left: { atMs, recordedMs: arrivedMs + missingMs, arrivedMs, events } };
 }

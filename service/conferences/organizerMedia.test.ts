@@ -281,6 +281,28 @@ test('keeps the whole video of a device whose sound arrives only after its broad
   await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
 });
 
+test('finishes the video of a recording that stays paused after its broadcast', async () => {
+  const broadcast = await openBroadcast('Capstans');
+  const { own, broadcastId } = broadcast;
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  const { momentId } = await recorder.read();
+  await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+  recorder.record('.'.repeat(50));
+  const { upload, told } = await sendVideo(broadcast);
+  await recorder.control('PAUSE');
+  await recorder.seal('PAUSE');
+  const later = (ms: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms });
+  onTestFinished(() => void vi.useRealTimers());
+  later(60_000);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  later(6000);
+  await ask(`POST ${upload}:complete`, told);
+  const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
+  const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
+  await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
+});
+
 test('tries a video that could not be processed again every hour, and after a restart', async () => {
   const broadcast = await openBroadcast('Derricks');
   const { own, shown, broadcastId } = broadcast;

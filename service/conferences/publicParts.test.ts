@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestRecorder } from '../realtime/testRecorder.ts';
-import { sampleRate } from '../realtime/testSound.ts';
+import { frameMs, sampleRate } from '../realtime/testSound.ts';
 import { State } from '../core/state.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
@@ -47,10 +47,10 @@ async function startDevice() {
   const { momentId } = await recorder.read();
   const heard = async (sound: string) => {
     recorder.record(sound);
-    const sequence = String(recorder.sound.length);
+    const endMs = String(recorder.sound.length * frameMs);
     await expect
-      .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
-      .toBe(sequence);
+      .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.mediaEndMs)
+      .toBe(endMs);
   };
   /** Stops the recording. `beforeItsEnd` can send sound that arrives late. */
   const stop = async (beforeItsEnd = () => {}) => {
@@ -566,6 +566,44 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
       wait(5 * minuteMs);
       await end();
       await talk.stop(() => talk.recorder.sendLate());
+    },
+  ],
+  [
+    'the talk after a pause up to its end, even if the service learns only then that the pause is over',
+    3,
+    async ({ goLive, speak, wait, end, countLines }) => {
+      const talk = await goLive();
+      await speak(talk, 1);
+      await talk.recorder.control('PAUSE');
+      await talk.recorder.seal('PAUSE');
+      wait(minuteMs);
+      // Two lines are spoken before the end.
+      wait(4000);
+      await end();
+      await talk.recorder.goOn('RESUME');
+      talk.recorder.record('.xxxx.....'.repeat(2), true);
+      await speak(talk, 5);
+      expect(await countLines()).toBe(3);
+      await talk.stop();
+    },
+  ],
+  [
+    'nothing that was said after a pause in which the broadcast ended, even if the conversation gets another recording',
+    1,
+    async ({ goLive, speak, wait, end }) => {
+      const talk = await goLive();
+      await speak(talk, 1);
+      await talk.recorder.control('PAUSE');
+      await talk.recorder.seal('PAUSE');
+      wait(minuteMs);
+      await end();
+      await talk.recorder.goOn('RESUME');
+      await speak(talk, 5);
+      await talk.stop();
+      const about = { mime_type: 'audio/mpeg', duration_sec: 60 };
+      const asset_id = await client.store(Buffer.from('another recording'), about);
+      const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
+      await ask(`POST /moments/${talk.momentId}/sources`, { source });
     },
   ],
   [

@@ -22,6 +22,16 @@ export function snapshotOf({ collections }: Store, { uid, runId }: Stretch) {
 export const arrivedOf = (store: Store, stretch: Stretch) =>
   Number(snapshotOf(store, stretch)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
+/**
+ * Returns the length of a recording that has arrived live and complete, in milliseconds. Otherwise, returns undefined, and
+ * only the moment tells the length. A moment can be longer, because users may add other recordings to it.
+ */
+function liveLengthOf(store: Store, stretch: Stretch): number | undefined {
+  const { watermarks } = snapshotOf(store, stretch) ?? {};
+  const isComplete = watermarks && !watermarks.fullRecordingRecoveryRequired;
+  return isComplete ? arrivedOf(store, stretch) : undefined;
+}
+
 /** What the audience of a broadcast may hear and read of one recording, and its place in the replay. */
 export interface PublicPart extends Stretch {
   /** In milliseconds since the epoch, by the clock of the device that recorded. */
@@ -47,9 +57,10 @@ function recordedBy({ event: { case: kind, value } }: RunEvent): number {
  */
 function publicEndOf(
   store: Store,
-  { uid, runId, left }: Stretch,
+  stretch: Stretch,
   { recordedMs, startedAtMs, isLast }: { recordedMs: number; startedAtMs: number; isLast: boolean },
 ): number | undefined {
+  const { uid, runId, left } = stretch;
   if (!left) return undefined;
   const { events } = store.runEvents.of(runId);
   const msAfterPublicPart = (timeMs: number) => Math.max(0, timeMs - left.atMs);
@@ -64,7 +75,7 @@ function publicEndOf(
     // Without a live connection, only the clock of the device tells when the recording ended.
     const endMs = endEvent ? timestampMs(endEvent.createdAt!) : startedAtMs + recordedMs;
     if (isLast && msAfterPublicPart(endMs) < lastWordsMs) return undefined;
-    certainMs.push(certainlyPublicMs(recordedMs, endMs));
+    certainMs.push(certainlyPublicMs(liveLengthOf(store, stretch) ?? recordedMs, endMs));
   }
   return Math.min(left.recordedMs ?? Infinity, Math.max(left.arrivedMs ?? 0, ...certainMs));
 }
