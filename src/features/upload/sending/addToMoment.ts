@@ -34,6 +34,12 @@ export const savedMomentIdOf = (localId: string): number | undefined =>
   savedMomentIds().get(localId);
 
 /**
+ * Recordings that are uploaded again because the service has lost their sound. If the service loses the sound once more,
+ * another upload follows only when the user presses "Retry". Otherwise, the recording would be uploaded again and again.
+ */
+export const lostSoundIds = periodState(() => new Set<string>());
+
+/**
  * Stores that the moment has the recording. The moment's id also stays in memory for callers that still wait for it.
  */
 export async function noteSaved(work: RecordingWork, momentId: number): Promise<void> {
@@ -90,10 +96,9 @@ export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void
     work.check();
     if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
     if (!isAssetLost(copy.asset!, failure)) throw failure;
-    // If the service loses the sound once more, another upload follows only when the user presses "Retry". Otherwise, the
-    // recording would be uploaded again and again.
-    if (work.hasLostAsset) throw Object.assign(failure as Error, { retryable: false });
-    work.hasLostAsset = true;
+    if (lostSoundIds().has(work.localId))
+      throw Object.assign(failure as Error, { retryable: false });
+    lostSoundIds().add(work.localId);
     await prepareNewUpload(work, copy);
   }
 }

@@ -16,8 +16,6 @@ export class RecordingWork {
 
   /** Whether the service has responded about the current upload. Undefined if there is no upload. */
   hasServiceResponded?: boolean;
-  /** Whether the service has lost the uploaded sound during this delivery. */
-  hasLostAsset = false;
 
   constructor(readonly localId: string) {}
 

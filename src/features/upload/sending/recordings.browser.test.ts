@@ -251,16 +251,26 @@ async function lostSegments(title: string): Promise<void> {
   vi.spyOn(storedPieces, 'getPrimaryChunks').mockResolvedValue([]);
 }
 
-test('uploads the segments again if the service has lost the sound', async () => {
-  await lostSegments('Lost once');
-  vi.spyOn(momentsApi, 'addMomentSource').mockImplementationOnce((_, { asset_id }) => {
-    const metadata = { asset_state: 'unavailable', asset_id: String(asset_id) };
-    return Promise.reject(new ReportedFailure('Lost', { metadata }, 400));
-  });
+test('uploads the segments again if the service has lost the sound, and once more only if the user presses "Retry"', async () => {
+  await lostSegments('Lost twice');
+  const recordingUpload = {
+    recordingUploadId: 'any',
+    status: 'RECORDING_UPLOAD_STATUS_FINALIZING',
+  };
+  const add = vi
+    .spyOn(momentsApi, 'addMomentSource')
+    .mockImplementation(async (_, { asset_id }) => {
+      // The service joins the segments of the next upload for a while, so another delivery adds the sound.
+      await service.script('POST *:finalize', { status: 200, body: { recordingUpload } });
+      const metadata = { asset_state: 'unavailable', asset_id: String(asset_id) };
+      throw new ReportedFailure('Lost', { metadata }, 400);
+    });
   await activate();
-  await expect.poll(() => recordings.getAll()).toEqual([]);
+  await expect.poll(items).toMatchObject([{ status: 'failed', uploading: false }]);
   expect(await callsTo('segments:initiate')).toHaveLength(2);
-  expect(await findMoments('Lost once')).toHaveLength(1);
+  add.mockRestore();
+  expect(await sendItem(items()[0]!)).toBe('SAVED');
+  expect(await findMoments('Lost twice')).toHaveLength(1);
 });
 
 test('shows a refused recording that exists only in segments, and lets the user try again', async () => {

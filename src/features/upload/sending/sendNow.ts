@@ -6,6 +6,7 @@ import { recordings } from '../copies/copyStore.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import type { Copy } from '../copies/copy.ts';
 import { goesInPieces, inPiecesAgain } from '../copies/uploadStrategy.ts';
+import { lostSoundIds } from './addToMoment.ts';
 import { deliverNow } from './deliver.ts';
 import type { Delivery } from './uploadSteps.ts';
 
@@ -26,6 +27,7 @@ async function sendNow(
     error: goesInPieces(copy) ? copy.error : undefined,
     ...inPiecesAgain(copy),
   }));
+  lostSoundIds().delete(localId);
   const { outcome, failure } = await waitUnlessAborted(deliverNow(localId), signal);
   if (failure) throw failure;
   if (outcome === 'ASKS_USER') throw new Error(t('recordingRecovery.unavailable'));
