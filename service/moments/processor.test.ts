@@ -6,6 +6,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentSourceMessageSchema, MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { openCollections } from '../collections.ts';
 import { State } from '../core/state.ts';
@@ -67,6 +68,25 @@ test('marks a note as failed after several attempts, and lets the user start aga
   begin();
   await untilEnded();
   expect(read().status).toBe(MomentStatus.DONE);
+});
+
+test('transcribes a note only once, and keeps the corrected transcript', async () => {
+  const { store, processor, begin, untilEnded } = open();
+  begin();
+  await untilEnded();
+  const { id } = store.collections.moments.of(1)[0]!.moment!;
+  const corrected = { ...store.collections.transcripts.get(1, id), revision: 2n };
+  store.collections.transcripts.put(1, id, corrected);
+  begin();
+  const progress = processor.progressOf(id)!;
+  await untilEnded();
+  const { FETCHING_INPUT, SUMMARIZING, FINALIZING } = MomentProcessingStage;
+  expect(progress.events.map(({ stage }) => stage)).toEqual([
+    FETCHING_INPUT,
+    SUMMARIZING,
+    FINALIZING,
+  ]);
+  expect(store.collections.transcripts.get(1, id).revision).toBe(2n);
 });
 
 test('deletes the translations of an older summary when a new one is written', async () => {

@@ -131,6 +131,9 @@ export class Processor {
     const { uid, id, runId, regenerating, log } = job;
     const { state, collections } = this.store;
     for (const { stage, percent } of steps) {
+      const isTranscribing = stage === MomentProcessingStage.TRANSCRIBING;
+      // Keep an existing transcript, because the user may have corrected it.
+      if (isTranscribing && collections.transcripts.find(uid, id)) continue;
       const progress = create(RunProgressSchema, { stage: Number(stage), percent });
       collections.runs.put(uid, runId, { ...collections.runs.get(uid, runId), progress });
       const sequence = BigInt(state.nextId('moment_event'));
@@ -138,8 +141,7 @@ export class Processor {
       await wait(stepMs);
       if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
       if (!this.#isCurrent(job)) return;
-      if (stage === MomentProcessingStage.TRANSCRIBING)
-        state.transact(() => transcribeMoment(this.store, uid, id));
+      if (isTranscribing) state.transact(() => transcribeMoment(this.store, uid, id));
     }
     state.transact(() => writeSummary(this.store, job));
     if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)

@@ -30,9 +30,8 @@ export const writtenLines = (sources: MomentSourceMessage[]) =>
     .map((line) => line.trim())
     .filter(Boolean);
 
-/** Creates the transcript of a moment from its notes and recordings. Keeps an existing transcript. */
+/** Creates the transcript of a moment from its notes and recordings. */
 export function transcribeMoment({ state, collections }: Store, uid: number, id: bigint) {
-  if (collections.transcripts.find(uid, id)) return;
   const { moment, sources } = collections.moments.get(uid, id);
   const isRecorded = recordingsAmong(collections, uid, sources).some(isPlayable);
   const spoken = isRecorded ? sampleSpeech(moment!.durationSec) : [];
