@@ -32,6 +32,30 @@ test('creates a goal only once if the response is lost and the user saves again'
   expect(titled(wish.title)).toHaveLength(1);
 });
 
+test('runs only one change of the same goal at a time', async () => {
+  const { goal_id: id } = goals()[0]!;
+  await service.hold('PATCH /profile/goals/*');
+  const first = store().updateGoal(id, wish);
+  expect(await store().updateGoal(id, { ...wish, title: 'Learn to row' })).toBe(false);
+  expect(await store().updateGoalState(id, { status: 'paused' })).toBe(false);
+  expect(await store().deleteGoal(id)).toBe(false);
+  await service.release();
+  expect(await first).toBe(true);
+  expect(goals()[0]).toMatchObject(wish);
+});
+
+test('runs only one change of the same person at a time', async () => {
+  const { relation_id: id, person_name, roles } = people()[0]!;
+  const input = { person_name, roles, description: 'Likes tea' };
+  await service.hold('PUT /profile/relations/*');
+  const first = store().updateRelation(id, input);
+  expect(await store().updateRelation(id, { person_name, roles })).toBe(false);
+  expect(await store().deleteRelation(id)).toBe(false);
+  await service.release();
+  expect(await first).toBe(true);
+  expect(people()[0]).toMatchObject(input);
+});
+
 test('after a conflict, loads the goal again so that the next change succeeds', async () => {
   const { goal_id, etag } = goals()[0]!;
   await profileApi.updateProfileGoalState(goal_id, { progress_current: 7 }, etag!);
