@@ -5,7 +5,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { FloatingSheet, preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
-import { refuseSecondPresses } from './secondPress.ts';
+import { isSecondPress, refuseSecondPresses } from './secondPress.ts';
 
 refuseSecondPresses(document);
 /** People need some time between two clicks. */
@@ -77,6 +77,27 @@ test('ignores a second click that would undo the first or concern another person
   await expect.element(button('Next month 3')).toBeVisible();
   await button('Confirm').dblClick(likePeople);
   await expect.element(page.getByText('Ben,Cem')).toBeVisible();
+});
+
+test('accepts another press after 300 ms if its effect can be undone, and otherwise after 600 ms', async () => {
+  renderElement(
+    <>
+      <Button data-quick="">Tick</Button>
+      <Button>Delete</Button>
+    </>,
+  );
+  let first!: MouseEvent;
+  document.addEventListener('click', (event) => void (first = event), { once: true });
+  await button('Tick').click();
+  const { clientX, clientY } = first;
+  const isAccepted = (name: string, afterMs: number) => {
+    const timeStamp = first.timeStamp + afterMs;
+    const target = button(name).element();
+    return !isSecondPress({ target, timeStamp, clientX, clientY } as unknown as MouseEvent);
+  };
+  const times = [200, 400, 700];
+  expect(times.map((ms) => isAccepted('Tick', ms))).toEqual([false, true, true]);
+  expect(times.map((ms) => isAccepted('Delete', ms))).toEqual([false, false, true]);
 });
 
 test('accepts fast clicks that are sent by software', () => {
