@@ -129,12 +129,14 @@ test('keeps a typed title after a failed save, and the progress of the goal when
   await expect.element(page.getByText(/changed elsewhere/)).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
-  expect(await profileApi.getProfileGoal(goal_id)).toMatchObject({
-    title: 'Read a dozen books',
-    progress_current: 4,
-    progress_target: 12,
-    progress_unit: 'books',
-  });
+  await expect
+    .poll(() => profileApi.getProfileGoal(goal_id))
+    .toMatchObject({
+      title: 'Read a dozen books',
+      progress_current: 4,
+      progress_target: 12,
+      progress_unit: 'books',
+    });
 });
 
 test('lets the user write a new goal while another one is being deleted', async () => {
@@ -246,6 +248,43 @@ test('creates, completes and reopens a todo', async () => {
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
 });
 
+test('stores each todo as written while the ones before it are still being saved', async () => {
+  const titles = ['Buy milk', 'Call Ann', 'Mend the net'];
+  await service.script('POST /todos', { held: true }, titles.length);
+  open('/profile?tab=actions');
+  const opener = button('New to-do');
+  await opener.click();
+  await expect.element(page.getByRole('textbox', { name: 'To-do' })).toHaveFocus();
+  for (const title of titles) {
+    await userEvent.keyboard(`${title}{Enter}`);
+    await expect.element(opener).toHaveFocus();
+    await userEvent.keyboard('{Enter}');
+  }
+  await service.release();
+  await expect
+    .poll(async () => (await todosApi.listTodos()).items.map(({ title }) => title))
+    .toEqual(expect.arrayContaining(titles));
+});
+
+test('does not open the form of a todo that is being saved, but leaves the focus on its button', async () => {
+  await todosApi.createTodo({ title: 'Oil the lock' });
+  await usePersonalizationStore.getState().loadTodos({ status: 'pending' }, { reset: true });
+  open('/profile?tab=actions');
+  await button('Edit Oil the lock').click();
+  const details = page.getByRole('textbox', { name: 'Details' });
+  await details.fill('And the key');
+  await service.hold('PUT /todos/*');
+  await button('Save').click();
+  const pencil = button('Edit Oil the lock');
+  await expect.element(pencil).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(details).not.toBeInTheDocument();
+  await service.release();
+  await expect.element(pencil).toBeEnabled();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(details).toHaveValue('And the key');
+});
+
 test('moves the focus to the next todo after a deletion', async () => {
   const yesterday = Date.now() - 86_400_000;
   const [first, second] = [`Sweep ${yesterday}`, `Wipe ${yesterday}`];
@@ -296,10 +335,12 @@ test('merges changes to a todo from two devices', async () => {
   await expect.element(page.getByText('This was changed elsewhere, too')).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
-  expect(await todosApi.getTodo(todo_id)).toMatchObject({
-    title: 'Oil the gate',
-    content: 'Linseed',
-  });
+  await expect
+    .poll(() => todosApi.getTodo(todo_id))
+    .toMatchObject({
+      title: 'Oil the gate',
+      content: 'Linseed',
+    });
 });
 
 test('creates another todo if the user writes the same text in a new form, even after a lost response', async () => {

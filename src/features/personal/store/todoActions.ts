@@ -30,14 +30,12 @@ export interface TodoState {
   todoViews: ListViews;
   /** Ids of todos that are being changed or deleted. */
   busyTodoIds: string[];
-  creatingTodo: boolean;
 }
 
 export const firstTodoState = (): TodoState => ({
   todos: {},
   todoViews: {},
   busyTodoIds: [],
-  creatingTodo: false,
 });
 
 /** Returns the key of a list of todos. */
@@ -159,15 +157,9 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       loadNextPage(listOf(filter, limit)),
 
     async createTodo(input: TodoInput, formId?: string): Promise<Todo> {
-      if (get().creatingTodo) throw new Error('Todo creation is already in progress');
-      set({ creatingTodo: true });
-      try {
-        const todo = await todosApi.createTodo(input, formId);
-        set((state) => withTodo(state, todo));
-        return todo;
-      } finally {
-        set({ creatingTodo: false });
-      }
+      const todo = await todosApi.createTodo(input, formId);
+      set((state) => withTodo(state, todo));
+      return todo;
     },
 
     /** Returns the changed todo. A todo that is busy is returned unchanged. */

@@ -85,11 +85,12 @@ function TodoButtons({ todo: { title }, busy, onEdit, onDelete }: ActionsProps) 
     <div className="-my-1.5 flex shrink-0 pointer-coarse:-my-3">
       {onEdit && (
         <IconButton
-          className="size-8 rounded-md text-faint hover:text-ink pointer-coarse:size-11"
+          className="size-8 rounded-md text-faint hover:text-ink aria-disabled:opacity-45 pointer-coarse:size-11"
           tooltip={t('common.edit')}
           aria-label={t('common.editNamed', { name: title })}
-          disabled={busy}
-          onClick={onEdit}
+          // Not `disabled`, because the button gets the focus back while the edited todo is being saved.
+          aria-disabled={busy || undefined}
+          onClick={busy ? undefined : onEdit}
         >
           <PencilIcon size={15} />
         </IconButton>

@@ -89,8 +89,14 @@ export function TodoEditorSheet({ todo, open, onClose }: TodoEditorSheetProps) {
   const saving = useSaving();
   const title = t(todo ? 'todos.editTitle' : 'todos.newTitle');
   return (
-    <EditorSheet title={title} open={open} saving={saving.saving} onClose={onClose}>
-      <TodoForm key={todo?.todo_id} todo={todo} onClose={onClose} {...saving} />
+    <EditorSheet
+      hidesWhileSaving
+      title={title}
+      open={open}
+      saving={saving.saving}
+      onClose={onClose}
+    >
+      <TodoForm todo={todo} onClose={onClose} {...saving} />
     </EditorSheet>
   );
 }

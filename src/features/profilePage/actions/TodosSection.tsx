@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
@@ -10,6 +9,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ListTodoIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { useEdited } from '#ui/saving/useEdited.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -28,7 +28,7 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
   const completed = useTodos('completed');
   const { busyTodoIds, deleteTodo } = usePersonalizationStore();
   const changeStatus = useTodoStatusFeedback();
-  const [edited, setEdited] = useState<{ todo?: Todo }>();
+  const { opening, edited, edit, close } = useEdited<{ todo?: Todo }>();
 
   const remove = (todo: Todo) =>
     deleteTodo(todo).catch((failure: unknown) => {
@@ -42,7 +42,7 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
         items={items}
         busyIds={busyTodoIds}
         onStatus={(todo, status) => void changeStatus(todo, status)}
-        onEdit={(todo) => setEdited({ todo })}
+        onEdit={(todo) => edit({ todo })}
         onDelete={(todo) => void remove(todo)}
       />
       {hasMore && (
@@ -65,7 +65,7 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
         })
       }
       action={
-        <Button variant="secondary" size="sm" onClick={() => setEdited({})}>
+        <Button variant="secondary" size="sm" onClick={() => edit({})}>
           <PlusIcon size={15} />
           {t('todos.new')}
         </Button>
@@ -96,9 +96,10 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
         {list(completed)}
       </CompletedItemsDisclosure>
       <TodoEditorSheet
+        key={opening}
         todo={edited?.todo}
         open={edited !== undefined}
-        onClose={() => setEdited(undefined)}
+        onClose={close}
       />
     </PageSection>
   );
