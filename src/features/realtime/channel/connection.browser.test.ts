@@ -276,6 +276,18 @@ test('does not connect while offline, and sends the missing audio afterwards', a
   expect(status()).toBe('live');
 });
 
+const attachCall = 'POST /realtime/recordings:attach';
+const attachRequests = async () =>
+  (await service.requests()).filter(({ call }) => call === attachCall);
+
+/** Waits until the last attempt to restart live transcription is over, and returns when the next one is due. */
+async function secondsToNextAttempt(): Promise<number> {
+  const remainingMs = () => channel.slowRecovery!.dueAt - Date.now();
+  await expect.poll(remainingMs).toBeGreaterThan(1000);
+  // All delays are multiples of 15 seconds, and a little of this one has already passed.
+  return Math.ceil(remainingMs() / 15_000) * 15;
+}
+
 test('restarts live transcription of a recording that had to continue without it', async () => {
   await openMicrophone();
   currentTake()!.clock.start();
@@ -289,7 +301,32 @@ test('restarts live transcription of a recording that had to continue without it
   await service.script(socketAddress, { close: 1012 }, 2);
   await service.cut(1012);
   await expect.poll(status).toBe('degraded');
-  await expect.poll(() => channel.slowRecovery?.stage).toBe('waiting');
+  expect(await secondsToNextAttempt()).toBe(15);
+
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get');
+  const controlCall = 'POST /realtime/recordings:control';
+  // An attempt that fails without a network doesn't count.
+  for (const { remainsOnline = true, connects = false, seconds } of [
+    { remainsOnline: false, seconds: 15 },
+    { connects: true, seconds: 30 },
+    { remainsOnline: false, seconds: 30 },
+    { seconds: 60 },
+    { seconds: 60 },
+  ]) {
+    await service.reset();
+    await service.script(attachCall, { held: true, status: connects ? undefined : 503 });
+    // After the connection, the pause, its seal and the end of the pause succeed, but not the skip to the current sound.
+    await service.script(controlCall, { delayMs: 1 }, 3);
+    await service.script(controlCall, { status: 400 });
+    isOnline.mockReturnValue(true);
+    runSlowRecoveryNow(true);
+    await expect.poll(attachRequests).toHaveLength(1);
+    isOnline.mockReturnValue(remainsOnline);
+    await service.release();
+    expect(await secondsToNextAttempt()).toBe(seconds);
+  }
+  await service.reset();
+  isOnline.mockReturnValue(true);
   runSlowRecoveryNow(true);
   await expect.poll(status).toBe('live');
   expect(channel.slowRecovery).toBeUndefined();
