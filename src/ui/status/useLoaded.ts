@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { createStore, useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 
@@ -87,5 +88,10 @@ export function useLoaded<Value>(subject: Subject, load: Load<Value>): Changeabl
     if (subject !== undefined) void actions.reload();
     return stop;
   }, [subject, actions, stop]);
-  return { ...useStore(state), ...actions };
+  // The first load writes `loading: true` once more, which must not render the component again.
+  const loaded = useStore(
+    state,
+    useShallow((current) => current),
+  );
+  return { ...loaded, ...actions };
 }
