@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -29,11 +29,24 @@ function SkipLink() {
   );
 }
 
+/**
+ * Shows the review pane beside the page. A component of its own, so that a new width renders only the pane, and not the
+ * page.
+ */
+function WithReviewPane({ children: page }: { children: ReactNode }) {
+  const [measureRoom, room] = useElementWidth();
+  return (
+    <div ref={measureRoom} className="relative flex min-h-0 min-w-0 flex-1">
+      {page}
+      <ReviewPane room={room} />
+    </div>
+  );
+}
+
 /** The frame of browsers and the desktop application: the sidebar, the page and the review pane. */
 export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
   const { live } = useFramedPage();
   useFrameThemeColor(false);
-  const [measureRoom, room] = useElementWidth();
   const onPhone = mode === 'mobile';
   return (
     <div
@@ -43,10 +56,9 @@ export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
       {onPhone && <ImpersonationBanner />}
       <SkipLink />
       <WorkspaceSidebar mobile={onPhone} />
-      <div ref={measureRoom} className="relative flex min-h-0 min-w-0 flex-1">
+      <WithReviewPane>
         <PageRegion mode={mode} className={live ? 'overflow-hidden' : 'overflow-y-auto'} />
-        <ReviewPane room={room} />
-      </div>
+      </WithReviewPane>
       <CommandPalette />
       <FrameCompanions />
     </div>
