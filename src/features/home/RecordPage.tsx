@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
+import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { afterUserBlocking } from '#base/userBlocking.ts';
-import { untilIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { preloadMicrophoneDialog } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
@@ -19,6 +19,8 @@ import { prepareRecorder } from '#features/recorderState/actions.ts';
 import { composeModes } from '#features/moments/compose/composeModes.ts';
 import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
+// oxlint-disable-next-line import/default -- the build gives the address of a file of its own
+import captureWorkletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
@@ -94,19 +96,21 @@ const RemoteLiveSessionView = lazyPart(
 /** Loads what a press on "Record" needs first. On a slow network, it would otherwise wait for everything else. */
 async function preloadParts(): Promise<void> {
   await Promise.allSettled([
+    // The audio thread loads this file when a recording starts, and then finds it in the browser's cache.
+    fetch(captureWorkletUrl),
     prepareRecorder(),
     RecordingPermissionGuideSheet.preload(),
     preloadWindows(),
   ]);
-  await untilIdle();
-  await Promise.allSettled([
-    LiveSessionView.preload(),
-    RemoteLiveSessionView.preload(),
-    importRecoveryCard(),
-    CaptureComposer.preload(),
-    preloadMicrophoneDialog(),
-    prepareMarkdown(),
-  ]);
+  const later = [
+    LiveSessionView.preload,
+    RemoteLiveSessionView.preload,
+    importRecoveryCard,
+    CaptureComposer.preload,
+    preloadMicrophoneDialog,
+    prepareMarkdown,
+  ];
+  later.forEach(preloadWhenIdle);
 }
 
 /** Closes the view of another device's recording when the user opens the record page again. */

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useShortcuts } from '../commands/useShortcuts.ts';
 import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { whenIdle } from '#base/whenIdle.ts';
+import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { PaletteStandIn } from './PaletteStandIn.tsx';
 
@@ -20,6 +20,6 @@ export function CommandPalette() {
   const open = useShellLayoutStore(({ paletteOpen }) => paletteOpen);
   const returnFocus = useFocusReturn(open);
   useShortcuts();
-  useEffect(() => whenIdle(() => void PaletteDialog.preload()), []);
+  useEffect(() => preloadWhenIdle(PaletteDialog.preload), []);
   return open && <PaletteDialog returnFocus={returnFocus} />;
 }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -70,10 +71,10 @@ export function useFrameServices(userId?: number): void {
   }, [userId]);
 
   // Load menus and dialogs in advance, so that they open at once, even without a network.
-  useEffect(
-    () => whenIdle(() => void Promise.allSettled([DropdownMenu.preload(), preloadWindows()])),
-    [],
-  );
+  useEffect(() => {
+    preloadWhenIdle(DropdownMenu.preload);
+    preloadWhenIdle(preloadWindows);
+  }, []);
   useEffect(() => {
     const leaving = new AbortController();
     const cancel = whenIdle(() => preloadLinks(leaving.signal));

@@ -1,5 +1,5 @@
 import { type Ref, useEffect } from 'react';
-import { whenIdle } from '#base/whenIdle.ts';
+import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -82,7 +82,7 @@ export function SidebarContent({
   mobile,
   toggleRef,
 }: SidebarContentProps) {
-  useEffect(() => whenIdle(() => void WorkLists.preload()), []);
+  useEffect(() => preloadWhenIdle(WorkLists.preload), []);
   const isRecordMode = sides.mode === 'record';
   return (
     <>

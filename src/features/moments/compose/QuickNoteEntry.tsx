@@ -1,6 +1,6 @@
 import { type DragEvent, useEffect, useLayoutEffect, useState } from 'react';
 import { afterUserBlocking } from '#base/userBlocking.ts';
-import { whenIdle } from '#base/whenIdle.ts';
+import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { readDraftFiles } from '#transport/session/draftFiles.ts';
 import {
   hasNoteDraft,
@@ -90,7 +90,7 @@ function NewNote(note: NewNoteProps) {
   const [hasDraft] = useState(() => hasNoteDraft(owner));
   const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
   // Load the editor in advance, because users also write notes without a network.
-  useEffect(() => whenIdle(() => void NoteComposer.preload()), []);
+  useEffect(() => preloadWhenIdle(NoteComposer.preload), []);
   useEffect(() => {
     if (hasDraft) return undefined;
     // The draft may consist only of files, which are stored separately.
