@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useEdited } from '#ui/saving/useEdited.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { RelationSheet } from './edit/RelationSheet.tsx';
 import { PeopleWorkspace } from './PeopleWorkspace.tsx';
@@ -13,7 +14,7 @@ export function PeopleSection() {
   const user = useAuthStore((session) => session.user);
   const relations = useProfileStore((state) => state.profile?.relations) ?? [];
   const [preview, setPreview] = useState<'enter' | 'leave'>();
-  const [adding, setAdding] = useState(false);
+  const { opening, edited, edit, close } = useEdited();
   const isEmpty = relations.length === 0;
   const isSample = isEmpty && preview === 'enter';
   // Leave the sample as soon as the user has people. Otherwise the sample would return after the last person is
@@ -32,11 +33,11 @@ export function PeopleSection() {
         sampleEdges={sample?.edges}
         userName={getUserDisplayName(user)}
         transition={preview}
-        onAdd={() => setAdding(true)}
+        onAdd={() => edit({})}
         onPreview={isEmpty && !isSample ? () => setPreview('enter') : undefined}
         onExitPreview={isSample ? () => setPreview('leave') : undefined}
       />
-      <RelationSheet open={adding} onClose={() => setAdding(false)} />
+      <RelationSheet key={opening} open={edited !== undefined} onClose={close} />
     </>
   );
 }

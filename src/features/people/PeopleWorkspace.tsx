@@ -1,8 +1,9 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useEdited } from '#ui/saving/useEdited.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -46,11 +47,11 @@ export function PeopleWorkspace({
     edgeList.remove,
   );
   const busy = useProfileStore((state) => state.savingResource) || saving.saving;
+  const savingIds = useProfileStore((state) => state.savingIds);
   const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
   const { loadAllRelations } = useProfileStore.getState();
   const readOnly = sampleEdges !== undefined;
-  const [opened, setOpened] = useState<OpenedDialog>();
-  const close = () => setOpened(undefined);
+  const { opening, edited: opened, edit: open, close } = useEdited<OpenedDialog>();
 
   const people = useMemo(
     () => relations.map((relation) => graphPerson(t, relation)),
@@ -95,7 +96,7 @@ export function PeopleWorkspace({
           const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () => {
             // For a merge or a new edge, the user chooses a second person, who may not have been loaded yet.
             if (kind !== 'edit') void loadAllRelations();
-            setOpened({ kind, relation });
+            open({ kind, relation });
           };
           return (
             <PersonDetailPanel
@@ -103,6 +104,7 @@ export function PeopleWorkspace({
               {...actions}
               person={person}
               relation={relation}
+              isSaving={savingIds.includes(person.id)}
               canMerge={relations.some((other) => other !== relation && other.etag)}
               onEdit={openFor('edit')}
               onMerge={openFor('merge')}
@@ -118,13 +120,14 @@ export function PeopleWorkspace({
               {...context}
               edge={edge}
               selectPerson={selectPerson}
-              onEdit={() => setOpened({ kind: 'editEdge', edge })}
+              onEdit={() => open({ kind: 'editEdge', edge })}
             />
           );
         }}
       />
       {!readOnly && hasMore && <MorePeople disabled={busy} />}
       <PeopleDialogs
+        key={opening}
         opened={opened}
         relations={relations}
         edgeList={edgeList}

@@ -23,7 +23,7 @@ export interface PanelContext {
   nameOf: (relationId: string) => string;
   /** Set for sample people. */
   readOnly: boolean;
-  /** Set while a change is being saved. */
+  /** Set while a person or an edge is being deleted, or while people are being merged. */
   busy: boolean;
   edgesLoading: boolean;
   onRemoveEdge: (edge: ProfileRelationEdge) => void;
@@ -32,6 +32,8 @@ export interface PanelContext {
 interface PersonDetailPanelProps extends PanelContext, SelectionActions {
   person: GraphPerson;
   relation: ProfileRelation;
+  /** Set while this person is being saved. */
+  isSaving: boolean;
   canMerge: boolean;
   onEdit: () => void;
   onMerge: () => void;
@@ -43,6 +45,7 @@ interface PersonDetailPanelProps extends PanelContext, SelectionActions {
 export function PersonDetailPanel({
   person,
   relation,
+  isSaving,
   canMerge,
   onEdit,
   onMerge,
@@ -90,15 +93,15 @@ export function PersonDetailPanel({
       {person.description && <p className="whitespace-pre-line text-muted">{person.description}</p>}
       {isEditable && (
         <div className="flex flex-wrap gap-2">
-          <Button {...buttonProps} onClick={onEdit}>
+          <Button {...buttonProps} loading={isSaving && !busy} onClick={onEdit}>
             <PencilIcon size={14} />
             {t('common.edit')}
           </Button>
-          <Button {...buttonProps} disabled={busy || !canMerge} onClick={onMerge}>
+          <Button {...buttonProps} disabled={busy || isSaving || !canMerge} onClick={onMerge}>
             <MergeIcon size={14} />
             {t('profile.mergeRelations')}
           </Button>
-          <Button {...buttonProps} onClick={onDelete}>
+          <Button {...buttonProps} disabled={busy || isSaving} onClick={onDelete}>
             <Trash2Icon size={14} />
             {t('common.delete')}
           </Button>

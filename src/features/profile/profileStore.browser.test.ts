@@ -51,9 +51,26 @@ test('runs only one change of the same person at a time', async () => {
   const first = store().updateRelation(id, input);
   expect(await store().updateRelation(id, { person_name, roles })).toBe(false);
   expect(await store().deleteRelation(id)).toBe(false);
+  expect(await store().mergeRelations(people()[1]!.relation_id, [id])).toBe(false);
   await service.release();
   expect(await first).toBe(true);
   expect(people()[0]).toMatchObject(input);
+});
+
+test('saves new goals and people while others are being saved', async () => {
+  const count = goals().length;
+  await service.hold('POST /profile/goals');
+  await service.hold('PUT /profile/relations/*');
+  const { relation_id, person_name, roles } = people()[0]!;
+  const first = [
+    store().createGoal(wish),
+    store().updateRelation(relation_id, { person_name, roles, description: 'Likes tea' }),
+  ];
+  expect(await store().createGoal({ ...wish, title: 'Learn to row' })).toBe(true);
+  expect(await store().createRelation({ person_name: 'Noor', roles: [] })).toBe(true);
+  await service.release();
+  expect(await Promise.all(first)).toEqual([true, true]);
+  expect(goals()).toHaveLength(count + 2);
 });
 
 test('after a conflict, loads the goal again so that the next change succeeds', async () => {

@@ -87,8 +87,9 @@ test('creates an edge again if another device has deleted it while it was edited
   await expect.element(page.getByRole('alert')).toBeVisible();
   await button('Save').click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  const links = (await peopleApi.listProfileRelationEdges()).items;
-  expect(links.map(({ description }) => description)).toContain('Share a desk');
+  await expect
+    .poll(async () => (await peopleApi.listProfileRelationEdges()).items)
+    .toContainEqual(expect.objectContaining({ description: 'Share a desk' }));
 });
 
 test('shows an edge from another device when the user returns to the page', async () => {
@@ -127,10 +128,29 @@ test('merges changes to a person from two devices', async () => {
   await expect.element(page.getByLabelText('Other names')).toHaveValue('Ruthie');
   await button('Save').click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  expect(await peopleApi.getProfileRelation(ruth.relation_id)).toMatchObject({
-    description: 'Knows every bird',
-    aliases: ['Ruthie'],
-  });
+  await expect
+    .poll(() => peopleApi.getProfileRelation(ruth.relation_id))
+    .toMatchObject({
+      description: 'Knows every bird',
+      aliases: ['Ruthie'],
+    });
+});
+
+test('offers the text of a form that could not be saved after the user has chosen another person', async () => {
+  show(<PeopleSection />);
+  await person('Ruth').click();
+  await button('Edit').click();
+  await page.getByLabelText('Note').fill('Sings in a choir');
+  await service.script('PUT /profile/relations/*', { held: true, status: 400 });
+  await button('Save').click();
+  await person('Idris').click();
+  await expect
+    .poll(async () => (await service.requests()).map(({ method }) => method))
+    .toContain('PUT');
+  await service.release();
+  await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeInTheDocument();
+  await expect.element(page.getByText('Sings in a choir')).toBeInTheDocument();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
 test('shows no conflict if the user separates aliases in another way', async () => {
@@ -140,8 +160,9 @@ test('shows no conflict if the user separates aliases in another way', async () 
   await page.getByLabelText('Other names').fill('Ruthie，Ru');
   await button('Save').click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  const { relations } = useProfileStore.getState().profile!;
-  expect(relations.flatMap(({ aliases }) => aliases)).toContain('Ru');
+  await expect
+    .poll(() => useProfileStore.getState().profile!.relations.flatMap(({ aliases }) => aliases))
+    .toContain('Ru');
   await expect.element(page.getByText('This was changed elsewhere, too')).not.toBeInTheDocument();
 });
 

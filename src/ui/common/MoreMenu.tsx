@@ -10,6 +10,8 @@ interface MoreMenuProps extends Pick<
   label: string;
   iconSize?: number;
   disabled?: boolean;
+  /** Ignores clicks. The button keeps the focus, unlike a disabled one. */
+  busy?: boolean;
   /** The class of the button. */
   className?: string;
   modal?: boolean;
@@ -20,6 +22,7 @@ export const MoreMenu = ({
   label,
   iconSize = 16,
   disabled,
+  busy,
   className,
   modal,
   ...content
@@ -33,6 +36,7 @@ export const MoreMenu = ({
         aria-label={label}
         tooltip
         disabled={disabled}
+        aria-disabled={busy || undefined}
       >
         <EllipsisIcon size={iconSize} />
       </Button>

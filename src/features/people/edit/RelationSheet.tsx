@@ -1,5 +1,6 @@
 import type { ProfileRelation } from '#models/people/relation.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { PersonFormSheet } from './PersonFormSheet.tsx';
@@ -18,12 +19,13 @@ const emptyPerson = { person_name: '', roles: [] };
 export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
-  const saving = useProfileStore((state) => state.savingResource);
+  const [saving, saveAlone] = useOneAtATime();
   const relations = useProfileStore((state) => state.profile?.relations) ?? [];
   const current = relations.find(({ relation_id }) => relation_id === relation?.relation_id);
   const shown = current ?? relation;
   return (
     <PersonFormSheet
+      hidesWhileSaving
       open={open}
       onClose={onClose}
       title={t(current ? 'profile.editRelation' : 'profile.newRelation')}
@@ -34,12 +36,15 @@ export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
       existingNames={relations
         .filter((other) => other !== current)
         .map(({ person_name }) => person_name)}
-      onSubmit={(person, formId) => {
+      onSubmit={async (person, formId) => {
         const { createRelation, updateRelation } = useProfileStore.getState();
-        const change = current
-          ? updateRelation(current.relation_id, person)
-          : createRelation(person, formId);
-        return withErrorToast(change, t('common.saveFailed'));
+        const isSaved = await saveAlone(() =>
+          withErrorToast(
+            current ? updateRelation(current.relation_id, person) : createRelation(person, formId),
+            t('common.saveFailed'),
+          ),
+        );
+        return isSaved ?? false;
       }}
     />
   );

@@ -22,7 +22,7 @@ const withPatch = (
  * error as `goalActionError` instead of throwing, also for people.
  */
 export function changeActions({ get, set, signal }: ProfileScope, { goals, people }: ProfileLists) {
-  /** Runs a request. If it fails, stores the error and calls `catchUp`. */
+  /** Runs a request. If it fails, calls `catchUp` and stores the error. */
   async function attempt(
     request: () => Promise<unknown>,
     catchUp?: (failure: unknown) => Promise<unknown>,
@@ -32,15 +32,16 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       await request();
       return !signal.aborted;
     } catch (goalActionError) {
-      set({ goalActionError });
       if (!signal.aborted) await catchUp?.(goalActionError);
+      // Only now, because another change may begin during `catchUp` and remove the error.
+      set({ goalActionError });
       return false;
     }
   }
 
   /**
    * Changes an existing item, unless another change of this item is running. `sourceIds` are other items that the
-   * request needs.
+   * request needs, so they must not be changing, either.
    */
   async function changeItem<Item extends { etag?: string }>(
     list: ProfileList<Item>,
@@ -49,7 +50,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     sourceIds: readonly string[] = [],
   ): Promise<boolean> {
     const etag = list.find(id)?.etag;
-    if (!etag || list.isSaving(id)) return false;
+    if (!etag || [id, ...sourceIds].some(list.isSaving)) return false;
     const session = beginEditSession();
     const endSaving = list.beginSaving(id);
     try {
@@ -63,7 +64,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     }
   }
 
-  /** Runs a change, unless another one is running that was also started with this function. */
+  /** Runs a deletion or a merge, unless another one is running. */
   async function whileSaving(change: () => Promise<boolean>): Promise<boolean> {
     if (get().savingResource) return false;
     set({ savingResource: true });
@@ -88,9 +89,8 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     /** Shows the change at once, and reverts it if the request fails. */
     async updateGoalState(id: string, patch: ProfileGoalStatePatch): Promise<boolean> {
       const goal = goals.find(id);
-      if (!goal || goals.isSaving(id)) return false;
-      set(({ updatingGoalIds }) => ({ updatingGoalIds: [...updatingGoalIds, id] }));
-      const isSaved = await changeItem(goals, id, async (etag) => {
+      if (!goal) return false;
+      return changeItem(goals, id, async (etag) => {
         goals.replace(withPatch(goal, patch));
         try {
           goals.replace(await profileApi.updateProfileGoalState(id, patch, etag));
@@ -99,22 +99,14 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
           throw failure;
         }
       });
-      set(({ updatingGoalIds }) => ({
-        updatingGoalIds: updatingGoalIds.filter((each) => each !== id),
-      }));
-      return isSaved;
     },
 
     createGoal: (input: ProfileGoalInput, formId?: string) =>
-      whileSaving(() =>
-        attempt(async () => goals.add(await profileApi.createProfileGoal(input, formId))),
-      ),
+      attempt(async () => goals.add(await profileApi.createProfileGoal(input, formId))),
 
     updateGoal: (id: string, input: ProfileGoalInput) =>
-      whileSaving(() =>
-        changeItem(goals, id, async (etag) =>
-          goals.replace(await profileApi.updateProfileGoal(id, input, etag)),
-        ),
+      changeItem(goals, id, async (etag) =>
+        goals.replace(await profileApi.updateProfileGoal(id, input, etag)),
       ),
 
     deleteGoal: (id: string) =>
@@ -126,15 +118,11 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       ),
 
     createRelation: (input: ProfileRelationInput, formId?: string) =>
-      whileSaving(() =>
-        attempt(async () => people.add(await peopleApi.createProfileRelation(input, formId))),
-      ),
+      attempt(async () => people.add(await peopleApi.createProfileRelation(input, formId))),
 
     updateRelation: (id: string, input: ProfileRelationInput) =>
-      whileSaving(() =>
-        changeItem(people, id, async (etag) =>
-          people.replace(await peopleApi.updateProfileRelation(id, input, etag)),
-        ),
+      changeItem(people, id, async (etag) =>
+        people.replace(await peopleApi.updateProfileRelation(id, input, etag)),
       ),
 
     deleteRelation: (id: string) =>

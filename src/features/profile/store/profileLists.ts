@@ -16,11 +16,14 @@ interface ListOptions<Item> {
   setItems: (items: Item[]) => void;
 }
 
-function profileList<Item extends { etag?: string }>(options: ListOptions<Item>) {
+function profileList<Item extends { etag?: string }>(
+  { get, set }: ProfileScope,
+  options: ListOptions<Item>,
+) {
   const { type, idOf, readItem, items, setItems } = options;
   const changes = createChangeLog();
-  const savingIds = new Set<string>();
 
+  const isSaving = (id: string): boolean => get().savingIds.includes(id);
   const find = (id: string) => items().find((item) => idOf(item) === id);
   const replace = (item: Item) =>
     setItems(items().map((each) => (idOf(each) === idOf(item) ? item : each)));
@@ -43,21 +46,21 @@ function profileList<Item extends { etag?: string }>(options: ListOptions<Item>)
       setItems([...items(), item]);
     },
 
-    isSaving: (id: string): boolean => savingIds.has(id),
+    isSaving,
 
     /** Marks an item as being saved. Returns a function that removes the mark. */
     beginSaving(id: string): () => void {
-      savingIds.add(id);
+      set(({ savingIds }) => ({ savingIds: [...savingIds, id] }));
       return () => {
-        savingIds.delete(id);
         changes.add(id);
+        set(({ savingIds }) => ({ savingIds: savingIds.filter((each) => each !== id) }));
       };
     },
 
     /** Returns a function that tells whether an item is being saved, or has been changed since this call. */
     watchChanges(): IsChanged {
       const isChanged = changes.watch();
-      return (id) => savingIds.has(id) || isChanged(id);
+      return (id) => isSaving(id) || isChanged(id);
     },
 
     /** If a change has failed because another device has changed or deleted the item, loads the item again. */
@@ -79,18 +82,19 @@ function profileList<Item extends { etag?: string }>(options: ListOptions<Item>)
 export type ProfileList<Item extends { etag?: string }> = ReturnType<typeof profileList<Item>>;
 
 /** Creates the functions that read and change the goals and the people in the profile store. */
-export function profileLists({ get, set }: ProfileScope) {
+export function profileLists(scope: ProfileScope) {
+  const { get, set } = scope;
   const change = (members: { goals: ProfileGoal[] } | { relations: ProfileRelation[] }) =>
     set(({ profile }) => (profile ? { profile: { ...profile, ...members } } : {}));
   return {
-    goals: profileList<ProfileGoal>({
+    goals: profileList<ProfileGoal>(scope, {
       type: 'goal',
       idOf: ({ goal_id }) => goal_id,
       readItem: profileApi.getProfileGoal,
       items: () => get().profile?.goals ?? [],
       setItems: (goals) => change({ goals }),
     }),
-    people: profileList<ProfileRelation>({
+    people: profileList<ProfileRelation>(scope, {
       type: 'relation',
       idOf: ({ relation_id }) => relation_id,
       readItem: peopleApi.getProfileRelation,

@@ -13,9 +13,9 @@ export interface ProfileState extends Loading {
   profile?: Profile;
   /** The error of the last change to a goal or a person. */
   goalActionError?: unknown;
-  /** Ids of the goals whose state is being changed. */
-  updatingGoalIds: readonly string[];
-  /** Set while a goal or a person is being created, updated, deleted or merged. */
+  /** Ids of the goals and people that are being changed or deleted. */
+  savingIds: readonly string[];
+  /** Set while a goal or a person is being deleted, or while people are being merged. */
   savingResource: boolean;
   goalsCursor: ListCursor;
   relationsCursor: ListCursor;
@@ -34,7 +34,7 @@ export const firstProfileState = (): ProfileState => ({
   loading: false,
   error: undefined,
   goalActionError: undefined,
-  updatingGoalIds: [],
+  savingIds: [],
   savingResource: false,
   goalsCursor: firstCursor,
   relationsCursor: firstCursor,

@@ -41,14 +41,8 @@ export function GoalList({
 }: GoalListProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
-  const {
-    updatingGoalIds,
-    savingResource,
-    goalsCursor,
-    loadingMoreGoals,
-    loadMoreGoals,
-    deleteGoal,
-  } = useProfileStore();
+  const { savingIds, savingResource, goalsCursor, loadingMoreGoals, loadMoreGoals, deleteGoal } =
+    useProfileStore();
   const found = goals.filter((goal) =>
     filter === 'overdue'
       ? goalDueState(goal, now) === 'overdue'
@@ -82,7 +76,7 @@ export function GoalList({
               key={goal.goal_id}
               goal={goal}
               now={now}
-              pending={updatingGoalIds.includes(goal.goal_id)}
+              pending={savingIds.includes(goal.goal_id)}
               canDelete={!savingResource}
               onUpdate={(patch) => void changeState(goal.goal_id, patch)}
               onReschedule={() => onReschedule(goal)}

@@ -6,6 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { PlusIcon, TargetIcon } from '#ui/icons/icons.ts';
+import { useEdited } from '#ui/saving/useEdited.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { GoalDeadlineDialog } from '../goals/GoalDeadlineDialog.tsx';
 import { goalDueState, sortGoalsByDeadline } from '../goals/goalDue.ts';
@@ -35,9 +36,10 @@ export function GoalsSection({ list, onList }: GoalsSectionProps) {
   const goals = useProfileStore((store) => store.profile?.goals) ?? noGoals;
   const { hasMore } = useProfileStore((store) => store.goalsCursor);
   const loadingMore = useProfileStore((store) => store.loadingMoreGoals);
+  const savingIds = useProfileStore((store) => store.savingIds);
   const now = useGoalClock(goals);
   const changeState = useGoalStateFeedback();
-  const [edited, setEdited] = useState<{ goal?: ProfileGoal }>();
+  const { opening, edited, edit: open, close } = useEdited<{ goal?: ProfileGoal }>();
   const [rescheduledId, setRescheduledId] = useState<string>();
 
   const sorted = sortGoalsByDeadline(goals, now);
@@ -45,7 +47,7 @@ export function GoalsSection({ list, onList }: GoalsSectionProps) {
     goals.filter((goal) => goalDueState(goal, now) === state).length;
   const [overdue, soon] = [count('overdue'), count('soon')];
   const more = hasMore ? '+' : '';
-  const edit = (goal?: ProfileGoal) => setEdited({ goal });
+  const edit = (goal?: ProfileGoal) => open({ goal });
   const openList = (filter: GoalListView['filter']) => onList({ filter, shown: goalsAtOnce });
 
   function content() {
@@ -64,7 +66,9 @@ export function GoalsSection({ list, onList }: GoalsSectionProps) {
     }
     if (goals.length === 0)
       return <EmptyState compact icon={TargetIcon} title={t('profile.noActiveGoals')} />;
-    return <GoalTiles goals={sorted} now={now} count={tilesAtOnce} onSelect={edit} />;
+    return (
+      <GoalTiles goals={sorted} now={now} count={tilesAtOnce} busyIds={savingIds} onSelect={edit} />
+    );
   }
 
   return (
@@ -110,9 +114,10 @@ export function GoalsSection({ list, onList }: GoalsSectionProps) {
         </Button>
       )}
       <GoalEditorSheet
+        key={opening}
         goal={edited?.goal}
         open={edited !== undefined}
-        onClose={() => setEdited(undefined)}
+        onClose={close}
       />
       <GoalDeadlineDialog
         goal={goals.find(({ goal_id }) => goal_id === rescheduledId)}

@@ -20,8 +20,8 @@ export function useGoalStateFeedback(): ChangeGoalState {
       const store = useProfileStore.getState;
       /** Returns the goal, or undefined if it has been deleted or is being changed. */
       function current() {
-        const { profile, updatingGoalIds } = store();
-        if (updatingGoalIds.includes(goalId)) return undefined;
+        const { profile, savingIds } = store();
+        if (savingIds.includes(goalId)) return undefined;
         return profile?.goals.find(({ goal_id }) => goal_id === goalId);
       }
       async function change(to: ProfileGoalStatePatch): Promise<boolean> {

@@ -16,8 +16,8 @@ export function GoalEditorSheet({ goal, open, onClose }: GoalEditorSheetProps) {
   const [saving, saveAlone] = useOneAtATime();
   const title = t(goal ? 'profile.editGoal' : 'profile.newGoal');
   return (
-    <EditorSheet title={title} open={open} saving={saving} onClose={onClose}>
-      <GoalForm key={goal?.goal_id} goal={goal} saveAlone={saveAlone} onClose={onClose} />
+    <EditorSheet hidesWhileSaving title={title} open={open} saving={saving} onClose={onClose}>
+      <GoalForm goal={goal} saving={saving} saveAlone={saveAlone} onClose={onClose} />
     </EditorSheet>
   );
 }

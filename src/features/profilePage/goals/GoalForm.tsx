@@ -63,15 +63,16 @@ const Choice = <Value extends string>({ hint, ...tabs }: ChoiceProps<Value>) => 
 interface GoalFormProps {
   /** Undefined for a new goal. */
   goal?: ProfileGoal;
+  saving: boolean;
   /** Runs the save of this form. The form can't be edited until the save has ended. */
   saveAlone: RunAlone;
   onClose: () => void;
 }
 
-export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
+export function GoalForm({ goal, saving, saveAlone, onClose }: GoalFormProps) {
   const { t } = useTranslation();
   const withErrorToast = useChangeWithErrorToast();
-  const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
+  const { profile, savingIds, createGoal, updateGoal } = useProfileStore();
   /** Undefined if another device has deleted the goal. Saving then creates it again. */
   const storedGoal = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
   const { form, change, submit } = useSharedForm(inputOf(storedGoal ?? goal), storedGoal?.etag, {
@@ -81,6 +82,7 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
   });
   const { title, description = '', kind, status, due_at } = form;
   const [formId] = useState(randomUuid);
+  const busy = saving || (storedGoal !== undefined && savingIds.includes(storedGoal.goal_id));
 
   async function saveForm() {
     const input = {
@@ -133,7 +135,7 @@ export function GoalForm({ goal, saveAlone, onClose }: GoalFormProps) {
         onChange={(chosen) => change({ status: chosen })}
         hint={t(`profile.goalStatusHint.${status}`)}
       />
-      <SheetActions sticky busy={savingResource} disabled={!title.trim()} onCancel={onClose} />
+      <SheetActions sticky busy={busy} disabled={!title.trim()} onCancel={onClose} />
     </Form>
   );
 }

@@ -15,9 +15,9 @@ import { GoalDueBadge } from './GoalDueBadge.tsx';
 
 interface GoalRowProps {
   goal: ProfileGoal;
-  /** Set while the state of the goal is being changed. */
+  /** Set while the goal is being changed or deleted. */
   pending: boolean;
-  /** False while another goal is being saved or deleted. */
+  /** False while another goal is being deleted. */
   canDelete: boolean;
   now: number;
   onUpdate: (patch: ProfileGoalStatePatch) => void;
@@ -99,7 +99,7 @@ export function GoalRow({
         )}
       </div>
       {etag && (
-        <MoreMenu label={t('profile.moreGoalActions')} className="-mt-1" disabled={pending}>
+        <MoreMenu label={t('profile.moreGoalActions')} className="-mt-1" busy={pending}>
           <DropdownMenu.Item onSelect={onEdit}>{t('common.edit')}</DropdownMenu.Item>
           {!isDone && (
             <DropdownMenu.Item

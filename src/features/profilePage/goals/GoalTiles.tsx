@@ -48,11 +48,13 @@ interface GoalTilesProps {
   goals: readonly ProfileGoal[];
   now: number;
   count?: number;
+  /** Ids of goals that can't be edited now, because they are being changed. */
+  busyIds?: readonly string[];
   /** Called with a goal that the user wants to edit. */
   onSelect?: (goal: ProfileGoal) => void;
 }
 
-export function GoalTiles({ goals, now, count = 4, onSelect }: GoalTilesProps) {
+export function GoalTiles({ goals, now, count = 4, busyIds = [], onSelect }: GoalTilesProps) {
   const { t } = useTranslation();
 
   function statusOf({ status, progress_current, progress_target, progress_unit }: ProfileGoal) {
@@ -78,7 +80,12 @@ export function GoalTiles({ goals, now, count = 4, onSelect }: GoalTilesProps) {
       {goals.slice(0, count).map((goal) => (
         <li key={goal.goal_id}>
           {onSelect && goal.etag ? (
-            <button type="button" className="vl-goal-tile" onClick={() => onSelect(goal)}>
+            <button
+              type="button"
+              className="vl-goal-tile"
+              aria-disabled={busyIds.includes(goal.goal_id) || undefined}
+              onClick={() => busyIds.includes(goal.goal_id) || onSelect(goal)}
+            >
               {content(goal)}
             </button>
           ) : (
