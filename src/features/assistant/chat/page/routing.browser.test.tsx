@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
+import { Link, MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-router';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
@@ -37,8 +37,10 @@ beforeEach(async () => {
 
 function Address() {
   const { pathname, search } = useLocation();
+  const navigate = useNavigate();
   return (
     <>
+      <button onClick={() => void navigate(-1)}>Go back</button>
       <output data-testid="address">{pathname}</output>
       <output data-testid="query">{search}</output>
     </>
@@ -412,9 +414,7 @@ test('shows a first question after Back, even if the answer has arrived on anoth
   await page.getByRole('link', { name: 'Timeline' }).click();
   await service.release();
   await expect.poll(() => activeThread(useChatStore.getState()).threadId).toBeDefined();
-  // At Back, the browser restores the query that the page has set.
-  open('/chat', true, window.location.search);
-  await page.getByRole('link', { name: 'Other' }).click();
+  await page.getByRole('button', { name: 'Go back' }).click();
   await expect.element(question).toBeVisible();
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/./);
 });

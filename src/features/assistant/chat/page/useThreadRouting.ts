@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { replaceQueryParam } from '#routing/navigation.ts';
-import { threadPath, threadsHome, unsentThreadIn } from '#routing/threadRoute.ts';
+import { threadPath, threadsHome, unsentThreadIn, unsentThreadPath } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread, isUnused } from '../threads/threadLists.ts';
@@ -76,8 +75,9 @@ export function useThreadRouting(
     // A thread that was deleted on another device has no path.
     const path = threadPath(thread) ?? threadsHome(projectId);
     if (path === location.pathname) {
-      // With the key in the URL, Back finds the thread even if the service has created it in the meantime.
-      if (!threadId && isAsked) replaceQueryParam('unsent', key);
+      // With the key in the URL, Back and "Work" find the thread even if the service has created it in the meantime.
+      if (!threadId && isAsked && unsentThreadIn(location.search) !== key)
+        void navigate(unsentThreadPath(key, projectId), { replace: true });
       return;
     }
     // Outside the workspace, a new thread gets no URL of its own.
