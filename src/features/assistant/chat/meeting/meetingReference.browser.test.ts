@@ -5,6 +5,8 @@ import { momentsApi } from '#models/moments/api.ts';
 import { deleteMoment } from '#models/moments/momentChanges.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { planTurn } from '../send/planTurn.ts';
+import { newChatThread } from '../threads/thread.ts';
 import { buildMeetingReference } from './meetingReference.ts';
 
 const meeting = { kind: 'recording', key: 'boat' } as const;
@@ -34,4 +36,24 @@ test('does not send the transcript of a recording that was deleted on another de
   await momentsApi.deleteMoment(momentId);
   const sending = buildMeetingReference(meeting, 'Boat', new AbortController().signal);
   await expect(sending).rejects.toSatisfy(isNotFoundError);
+});
+
+test('leaves out a recording in which nobody has spoken', async () => {
+  const { moments } = await momentsApi.listMoments();
+  const silent = moments.find(({ title }) => title === 'Car park')!;
+  const { recordings } = useWorkspaceMeetingStore.getState();
+  const boat = { ...recordings.boat!, momentId: silent.id };
+  const build = () => buildMeetingReference(meeting, 'Boat', new AbortController().signal);
+  useWorkspaceMeetingStore.setState({ recordings: { boat: { ...boat, segments: [] } } });
+  expect(await build()).toBeUndefined();
+  // The live transcript may have words that the service has lost.
+  useWorkspaceMeetingStore.setState({ recordings: { boat } });
+  expect(await build()).toMatchObject({ content: { type: 'file' } });
+});
+
+test('sends a suggested question without the meeting of its thread', () => {
+  const thread = { ...newChatThread(), key: 'thread' };
+  const plan = (starterId?: string) => planTurn(thread, 'What is open?', { starterId }, 'thread');
+  expect(plan().meeting?.reference).toEqual(meeting);
+  expect(plan('starter').meeting).toBeUndefined();
 });

@@ -2,6 +2,7 @@ import { momentsApi } from '#models/moments/api.ts';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import { type MeetingReference, recordingOf } from '#features/projects/workspaceMeetingStore.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
+import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ChatInputPart, ChatInputReference } from '../input.ts';
 import { liveTranscriptSnapshot } from './liveTranscriptSnapshot.ts';
@@ -20,14 +21,15 @@ const textFile = (title: string, text: string) =>
 
 /**
  * Returns a meeting as a part of a message. If the assistant can't read the moment yet, this is a text file with the
- * transcript so far.
+ * transcript so far. Returns undefined if nobody has spoken in the meeting.
  */
 export async function buildMeetingReference(
   meeting: MeetingReference,
   shownTitle: string,
   signal: AbortSignal,
-): Promise<{ content: ChatInputPart; reference: ChatInputReference }> {
+): Promise<{ content: ChatInputPart; reference: ChatInputReference } | undefined> {
   const recording = recordingOf(meeting);
+  const snapshot = recording && liveTranscriptSnapshot(recording);
   const momentId = momentIdOf(meeting);
   const title = (meeting.kind === 'moment' && meeting.title) || shownTitle;
 
@@ -42,9 +44,9 @@ export async function buildMeetingReference(
         content: { type: 'moment', moment_id: momentId },
         reference: { kind: 'moment', moment_id: momentId, title: detail!.moment.title || title },
       };
+    if (!snapshot && detail && isNoSpeechFailure(detail.moment)) return undefined;
   }
 
-  const snapshot = recording && liveTranscriptSnapshot(recording);
   if (!snapshot) throw new MeetingNotReadyError();
   signal.throwIfAborted();
   const asset = await momentAssetsApi.uploadMomentAsset(textFile(title, snapshot), 'file', {

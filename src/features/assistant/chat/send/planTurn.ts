@@ -42,7 +42,8 @@ export function planTurn(
       momentIds: moments.map(({ id }) => id),
       references: moments.map(momentReference),
     };
-  const meeting = meetingOf(key, kind);
+  // A suggested question is about all conversations.
+  const meeting = starterId ? undefined : meetingOf(key, kind);
   const meetingMomentId = momentIdOf(meeting?.reference);
   return {
     text: text.trim() || (skill ? `/${skill}` : ''),
