@@ -78,6 +78,8 @@ test('removes only the draft that another window has sent, unless the user has c
   changeDraft(activeKey, { text: `${question} And when` });
   expect(draftIn(same).text).toBe(question);
 
+  // Phone keyboards and dictation leave a blank at the end.
+  write(`${question} `);
   await store().ask(question, thread().key, draft());
   await expect.poll(() => draftIn(same).text).toBe('');
   expect(draftIn(changed).text).toBe(`${question} And when`);

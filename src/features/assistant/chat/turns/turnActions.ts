@@ -58,12 +58,12 @@ function takeFromField(
   question: Draft,
 ): Partial<ChatThread> {
   const added = withoutSent(draft, question);
-  const hasFailed = turn?.state === 'failed' && unreceivedText?.trim() !== question.text.trim();
+  const hasFailed = turn?.state === 'failed' && unreceivedText !== question.text.trim();
   const text = hasFailed && unreceivedText ? joinTexts([unreceivedText, added.text]) : added.text;
   return {
     draft: { ...added, text },
     // A suggested question was never in the field, and doesn't return there.
-    unreceivedText: draft.text.startsWith(question.text) ? question.text : undefined,
+    unreceivedText: draft.text.startsWith(question.text) ? question.text.trim() : undefined,
     preparing: undefined,
   };
 }
