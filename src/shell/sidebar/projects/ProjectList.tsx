@@ -12,16 +12,6 @@ import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
 import { shownAtFirst } from '../threads/SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
-function NoProjects({ model }: { model: WorkspaceSidebarModel }) {
-  const { t } = useTranslation();
-  if (isDesktopHost()) return <LocalProjectImport row />;
-  return (
-    <EmptyAction onClick={() => model.setCreating(true)}>
-      {t('ui2.shell.sidebar.newProject')}
-    </EmptyAction>
-  );
-}
-
 export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const [all, showAll] = useState(false);
@@ -39,10 +29,19 @@ export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
   if (model.projectsLoading) return <SidebarSkeleton />;
 
   const shown = all ? projects : keepActiveVisible(projects, shownAtFirst, ({ active }) => active);
+  const isEmpty = projects.length === 0 && !creating;
   return (
     <>
       {creating && <NewProjectForm model={model} />}
-      {projects.length === 0 && !creating && <NoProjects model={model} />}
+      {isEmpty && !isDesktopHost() && (
+        <EmptyAction onClick={() => model.setCreating(true)}>
+          {t('ui2.shell.sidebar.newProject')}
+        </EmptyAction>
+      )}
+      {/* The import continues after its project has appeared in the list, so hide the button without unmounting it. */}
+      <div hidden={!isEmpty}>
+        <LocalProjectImport row />
+      </div>
       <ul className="flex flex-col gap-px">
         {shown.map((node) => (
           <ProjectNode key={node.project.project_id} node={node} model={model} />
