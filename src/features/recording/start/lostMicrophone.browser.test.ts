@@ -5,6 +5,8 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
+import { managedRecording } from '#features/realtime/transcription.ts';
+import { t } from '#i18n/texts.ts';
 import { recorderActions } from '../recorderActions.ts';
 
 registerRecorderActions(async () => recorderActions);
@@ -22,9 +24,13 @@ vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (wante
   return microphones.at(-1)!;
 });
 
-const startRecording = async () => {
+const signIn = async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+};
+
+const startRecording = async () => {
+  await signIn();
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
 };
@@ -65,4 +71,19 @@ test('pauses when the microphone is unplugged, and continues with another one', 
   const whole = { echoCancellation: false, noiseSuppression: true, autoGainControl: true };
   expect(settings).toMatchObject([whole, whole]);
   await stopRecording();
+});
+
+test('a start that waits for the service ends at once if the microphone is unplugged', async () => {
+  await signIn();
+  await service.script('GET /ws/realtime/transcribe', { held: true }, 9);
+  const start = recorder().startRecording({ startNew: true });
+  await expect.poll(managedRecording).toBeDefined();
+  const { signal } = managedRecording()!;
+  await expect.poll(() => recorder().resumeStage).toBe('preparing');
+  microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
+  // Another page may now have the recording.
+  expect(signal.aborted).toBe(true);
+  await start;
+  expect(recorder()).toMatchObject({ phase: 'idle', error: t('microphone.interrupted') });
+  await service.release();
 });
