@@ -17,7 +17,7 @@ import { newTestRecording } from '#features/continuity/testDevice.ts';
 import { channel, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
-import { endRealtimeTranscription } from './transcriptionLoss.ts';
+import { endRealtimeTranscription, failRealtimeTransport } from './transcriptionLoss.ts';
 import { checkHealth } from './healthChecks.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
@@ -277,8 +277,9 @@ test('does not connect while offline, and sends the missing audio afterwards', a
 });
 
 const attachCall = 'POST /realtime/recordings:attach';
-const attachRequests = async () =>
-  (await service.requests()).filter(({ call }) => call === attachCall);
+const controlCall = 'POST /realtime/recordings:control';
+const requestsTo = async (path: string) =>
+  (await service.requests()).filter(({ call }) => call === path);
 
 /** Waits until the last attempt to restart live transcription is over, and returns when the next one is due. */
 async function secondsToNextAttempt(): Promise<number> {
@@ -304,7 +305,6 @@ test('restarts live transcription of a recording that had to continue without it
   expect(await secondsToNextAttempt()).toBe(15);
 
   const isOnline = vi.spyOn(navigator, 'onLine', 'get');
-  const controlCall = 'POST /realtime/recordings:control';
   // An attempt that fails without a network doesn't count.
   for (const { remainsOnline = true, connects = false, seconds } of [
     { remainsOnline: false, seconds: 15 },
@@ -320,7 +320,7 @@ test('restarts live transcription of a recording that had to continue without it
     await service.script(controlCall, { status: 400 });
     isOnline.mockReturnValue(true);
     runSlowRecoveryNow(true);
-    await expect.poll(attachRequests).toHaveLength(1);
+    await expect.poll(() => requestsTo(attachCall)).toHaveLength(1);
     isOnline.mockReturnValue(remainsOnline);
     await service.release();
     expect(await secondsToNextAttempt()).toBe(seconds);
@@ -330,6 +330,32 @@ test('restarts live transcription of a recording that had to continue without it
   runSlowRecoveryNow(true);
   await expect.poll(status).toBe('live');
   expect(channel.slowRecovery).toBeUndefined();
+});
+
+test('begins no other attempt to restart live transcription before a failed one is over', async () => {
+  await openMicrophone();
+  currentTake()!.clock.start();
+  const managed = await manage({ liveOnly: true });
+  watchRealtimeConnectivity();
+  await connectRealtime();
+  startRealtimeCapture();
+  await expect.poll(() => managed.captureReady).toBe(true);
+  failRealtimeTransport();
+  expect(await secondsToNextAttempt()).toBe(15);
+
+  await service.reset();
+  await service.hold(controlCall);
+  runSlowRecoveryNow(true);
+  await expect.poll(() => requestsTo(controlCall)).toHaveLength(1);
+  await service.cut();
+  await expect.poll(() => channel.connection.socket).toBeUndefined();
+  runSlowRecoveryNow(true);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await requestsTo(attachCall)).toHaveLength(1);
+  await service.release();
+  expect(await secondsToNextAttempt()).toBe(30);
+  runSlowRecoveryNow(true);
+  await expect.poll(status).toBe('live');
 });
 
 test('does not show a lost connection after the page was frozen for some seconds', async () => {
