@@ -1,7 +1,8 @@
 import type { EditorView } from '@tiptap/pm/view';
 import type { LineAnchor } from './lineAnchor.ts';
 
-function scrollerAround(element: Element): Element | null {
+/** Returns the element that scrolls the given element. */
+export function scrollerAround(element: Element): Element | null {
   for (let around = element.parentElement; around; around = around.parentElement) {
     const scrolls = ['auto', 'scroll', 'overlay'].includes(getComputedStyle(around).overflowY);
     if (scrolls && around.scrollHeight > around.clientHeight) return around;

@@ -81,7 +81,9 @@ export const SummarySectionView = memo(function SummarySectionView(props: Summar
   const { section, index = 0 } = props;
   const renderSection = useContext(SectionRenderContext);
   if (section.kind === 'knowledge_graph') return null;
-  const renderDefault = () => <DefaultView {...props} />;
+  const renderDefault = (version: SummarySection = section) => (
+    <DefaultView {...props} section={version} />
+  );
   return (
     <div className={cn('vl-final-summary-section', sectionTone(index))}>
       {renderSection?.(section, renderDefault) ?? renderDefault()}

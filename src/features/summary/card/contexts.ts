@@ -14,9 +14,12 @@ export const SpeakerRenameContext = createContext<
 
 /**
  * Returns a replacement for a section, or undefined to show the section as usual. The replacement may contain the
- * result of `renderDefault`.
+ * result of `renderDefault`, which shows the section or another `version` of it.
  */
-export type RenderSection = (section: SummarySection, renderDefault: () => ReactNode) => ReactNode;
+export type RenderSection = (
+  section: SummarySection,
+  renderDefault: (version?: SummarySection) => ReactNode,
+) => ReactNode;
 export const SectionRenderContext = createContext<RenderSection | null>(null);
 
 /** Wraps the content of a section, without its header. */

@@ -50,8 +50,8 @@ function FullContent({
 
 interface EditableSectionProps {
   section: SummarySection;
-  /** Renders the section as it looks without editing. */
-  renderDefault: () => ReactNode;
+  /** Renders a section as it looks without editing. */
+  renderDefault: (section: SummarySection) => ReactNode;
 }
 
 /** Shows a section of a summary whose texts can be edited in place. */
@@ -64,6 +64,8 @@ export function EditableSection({ section, renderDefault }: EditableSectionProps
   );
   if (section.kind === 'full_content') return <FullContent editing={editing} section={section} />;
   return (
-    <SectionContentWrapperContext value={wrap}>{renderDefault()}</SectionContentWrapperContext>
+    <SectionContentWrapperContext value={wrap}>
+      {renderDefault(section)}
+    </SectionContentWrapperContext>
   );
 }

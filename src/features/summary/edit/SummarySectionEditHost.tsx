@@ -41,23 +41,16 @@ export function SummarySectionEditHost({
   onClose,
   children,
 }: SummarySectionEditHostProps) {
-  const { texts, formSectionId, actions } = useOpenEditors({
-    document,
-    open,
-    onNewer,
-    onOpen,
-    onClose,
-  });
+  const { texts, forms, actions } = useOpenEditors({ document, open, onNewer, onOpen, onClose });
   const edited = editable ? document : undefined;
-  // In editing mode, the user edits either texts in place or one section in a form.
-  const isFormOpen = open && texts.length === 0;
-  const formSection = useMemo(() => {
-    if (!isFormOpen) return undefined;
-    const sections = editableSummarySections(edited);
-    // Without an id, the page itself has started the editing mode.
-    if (formSectionId === undefined) return section ?? sections[0];
-    return sections.find(({ id }) => id === formSectionId);
-  }, [isFormOpen, edited, formSectionId, section]);
+  const shownForms = useMemo(() => {
+    if (!open || texts.length > 0 || forms.length > 0) return forms;
+    // Without an open editor, the page itself has started the editing mode.
+    const first = section ?? editableSummarySections(edited)[0];
+    return first ? [{ sectionId: first.id }] : forms;
+  }, [open, texts, forms, section, edited]);
+  /** While the user writes in a form, the other sections can only be read. */
+  const isLocked = shownForms.some(({ isFinished }) => !isFinished);
 
   const editing = useMemo(
     () => edited && { document: edited, language, save, texts, ...actions },
@@ -67,31 +60,41 @@ export function SummarySectionEditHost({
     (current, renderDefault) => {
       // A section without `template_json` can only be read.
       if (!edited || !current.template_json) return undefined;
-      if (!formSection) {
-        if (!isEditableInPlace(current)) return undefined;
-        return <EditableSection section={current} renderDefault={renderDefault} />;
-      }
-      // While a form is open, the other sections can only be read.
-      if (current.id !== formSection.id) return undefined;
+      const form = shownForms.find(({ sectionId }) => sectionId === current.id);
+      const shown = form?.entered ?? current;
+      const isWriting = form && !form.isFinished;
+      // The form and the section each keep their place. Otherwise, React would mount the section again when its form has
+      // been saved, and a text that the user has opened meanwhile would lose the focus.
       return (
-        <SectionForm
-          key={[edited.document_id, language, current.id].join('\n')}
-          document={edited}
-          section={current}
-          language={language}
-          readView={renderDefault()}
-          onClose={(saved) => actions.close(current.id, saved)}
-          save={save}
-          onNewer={actions.onNewer}
-          shownDocument={actions.shownDocument}
-        />
+        <>
+          {form && (
+            <SectionForm
+              key={[edited.document_id, language, current.id].join('\n')}
+              document={edited}
+              section={current}
+              language={language}
+              readView={isWriting && renderDefault()}
+              onSaving={(entered) => actions.finishForm(current.id, entered)}
+              onClose={(saved) => actions.closeForm(current.id, saved)}
+              save={save}
+              onNewer={actions.onNewer}
+              shownDocument={actions.shownDocument}
+            />
+          )}
+          {!isWriting &&
+            (isLocked || !isEditableInPlace(shown) ? (
+              renderDefault(shown)
+            ) : (
+              <EditableSection section={shown} renderDefault={renderDefault} />
+            ))}
+        </>
       );
     },
-    [edited, language, formSection, save, actions],
+    [edited, language, shownForms, isLocked, save, actions],
   );
   return (
     <SummaryEditingContext value={editing ?? null}>
-      <SectionEditOpenerContext value={edited && !formSection ? actions.openForm : null}>
+      <SectionEditOpenerContext value={edited && !isLocked ? actions.openForm : null}>
         <SectionRenderContext value={renderSection}>{children}</SectionRenderContext>
       </SectionEditOpenerContext>
     </SummaryEditingContext>

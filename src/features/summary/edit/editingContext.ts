@@ -23,7 +23,7 @@ export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer' 
   texts: readonly EditSelection[];
   /** Opens the editor of a text. */
   select: (selection: EditSelection) => void;
-  /** Closes the editor of a section. With `saved`, the page loads the document again. */
+  /** Closes the editor of a section's text. With `saved`, the page loads the document again. */
   close: (sectionId: string, saved: boolean) => void;
 }
 

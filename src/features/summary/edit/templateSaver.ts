@@ -32,8 +32,11 @@ function createSectionSaver<Value>(
   const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
   const editSession = beginEditSession();
   const newest = trackSectionVersions(written);
+  // A section that its user has just entered into a form isn't stored in this revision, and may never be. With revision 0,
+  // it is compared with the stored section before the first save.
+  const revision = document.sections.includes(section) ? document.revision : 0;
   const { save, readChanges, basis, known } = createSharedSaver<SectionVersion, Value, Template>({
-    opened: { revision: document.revision, template: section.template_json },
+    opened: { revision, template: section.template_json },
     valueOf: ({ template }) => template && valueOf(template),
     revisionOf: ({ revision }) => revision,
     changeFor: ({ template = section.template_json }, value) => templateFor(template, value),

@@ -83,9 +83,9 @@ function EditActions({ workspace, onRegenerate }: EditActionsProps) {
   return (
     <DetailEditActions
       editLabel={onSummary ? t('ui2.summaryTemplateEditing.title') : editWords}
-      // Disable the entries while the user edits the transcript. Without them, the menu could be empty, and its button
+      // Disable the entries while the user edits the shown text. Without them, the menu could be empty, and its button
       // would disappear and move other buttons.
-      disabled={!onSummary && !offers.readsTranscript}
+      disabled={onSummary ? workspace.summaryEditorOpen : !offers.readsTranscript}
       onEdit={canEdit ? edit : undefined}
       onBatchEdit={
         !onSummary && canEditTranscript && hasSegments ? transcriptEditing.editAllLines : undefined

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -393,22 +393,66 @@ test('if another person has changed the same text, the user can copy their own v
   expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
 });
 
-test('a section that another person deletes stays until its editor has closed', async () => {
+/** Opens a moment, runs `edit`, and deletes the edited section as if another person had done it. */
+async function editDeleted(
+  kind: SummarySection['kind'],
+  edit: (section: SummarySection) => Promise<void>,
+): Promise<SummarySection> {
   const { moments } = await momentsApi.listMoments();
   const { id } = moments.find(({ title }) => title === 'Agnes, who lends forty tools')!;
   const { summary_document } = await momentsApi.getMoment(id, ['document']);
   const { document_id, revision, sections } = summary_document!;
-  const topics = sections.find(({ kind }) => kind === 'topics') as SummarySection<'topics'>;
+  const section = sections.find((each) => each.kind === kind)!;
   open(id);
-  await write(topics.topics[0]!.title);
-  await summaryDocumentsApi.deleteDocumentTemplate(document_id, topics.id, revision);
-  await userEvent.keyboard(' Mine');
-  const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
-  await expect.element(loadLatest).toBeVisible();
-  await expect.element(field).toHaveTextContent(/ Mine$/);
-  await loadLatest.click();
-  await expect.element(page.getByRole('heading', { name: topics.title })).not.toBeInTheDocument();
+  await edit(section);
+  await summaryDocumentsApi.deleteDocumentTemplate(document_id, section.id, revision);
+  return section;
+}
+
+async function editInForm({ title }: SummarySection): Promise<void> {
+  await page.getByRole('button', { name: `Edit ${title}` }).click();
+  await page.getByRole('form').getByRole('textbox').nth(1).fill('Mine');
+}
+
+test.each([
+  {
+    editor: 'text',
+    kind: 'topics' as const,
+    edit: (section: SummarySection) =>
+      write((section as SummarySection<'topics'>).topics[0]!.title),
+    finish: () => userEvent.keyboard(' Mine'),
+    entered: () => expect.element(field).toHaveTextContent(/ Mine$/),
+  },
+  {
+    editor: 'form',
+    kind: 'quotes' as const,
+    edit: editInForm,
+    finish: () => page.getByRole('button', { name: 'Done', exact: true }).click(),
+    entered: () =>
+      expect.element(page.getByRole('form').getByRole('textbox').nth(1)).toHaveValue('Mine'),
+  },
+])(
+  'a section that another person deletes stays until its $editor has closed',
+  async ({ kind, edit, finish, entered }) => {
+    const { title } = await editDeleted(kind, edit);
+    await finish();
+    const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
+    await expect.element(loadLatest).toBeVisible();
+    await entered();
+    await loadLatest.click();
+    await expect.element(page.getByRole('heading', { name: title })).not.toBeInTheDocument();
+    await expect.element(copyKept).toBeVisible();
+  },
+);
+
+test('when the page loads a summary without the section of an open form, the user can copy their text and edit the rest', async () => {
+  await editDeleted('mindmap', editInForm);
+  await useMomentStore.getState().refreshMoment(useMomentStore.getState().currentDetail!.moment.id);
   await expect.element(copyKept).toBeVisible();
+  await expect.element(page.getByRole('form')).not.toBeInTheDocument();
+  const next = page.getByRole('group', { name: /^Edit summary · / }).first();
+  await next.click();
+  await expect.element(field).toHaveFocus();
 });
 
 test.each([
@@ -491,13 +535,14 @@ test('the form of a section saves all its fields, and sends no request if nothin
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   await userEvent.keyboard('{Escape}');
-  await expect.element(form).not.toBeInTheDocument();
-  expect((await storedSection('risks_issues')).items[0]).toMatchObject({
-    severity: 'high',
-    impact: 'None.',
-    due_at: expect.any(String),
-    owner: 'Chloe',
-  });
+  await expect
+    .poll(async () => (await storedSection('risks_issues')).items[0])
+    .toMatchObject({
+      severity: 'high',
+      impact: 'None.',
+      due_at: expect.any(String),
+      owner: 'Chloe',
+    });
 });
 
 test('the button that opens a form shows that a text is being saved first', async () => {
@@ -511,20 +556,64 @@ test('the button that opens a form shows that a text is being saved first', asyn
   await expect.element(page.getByRole('form', { name: 'Edit Risks' })).toBeVisible();
 });
 
-test('the form is locked while it is being saved, and opens again if saving fails', async () => {
+test('while a form is being saved, its section shows what was entered, and all texts can be edited', async () => {
+  const edit = page.getByRole('button', { name: 'Edit To do' });
   open();
-  await page.getByRole('button', { name: 'Edit Risks' }).click();
-  const impact = page.getByRole('textbox', { name: 'Impact' });
-  await impact.fill('Certain.');
-  const done = page.getByRole('form').getByRole('button', { name: 'Done' });
-  await service.script('PUT /summary/documents/*', { status: 400 });
-  await done.click();
-  await expect.element(impact).toBeEnabled();
+  await edit.click();
+  await page.getByLabelText('Assignee').first().fill('Ben');
   await service.hold('PUT /summary/documents/*');
-  await done.click();
-  await expect.element(impact).toBeDisabled();
+  await page.getByRole('form').getByRole('button', { name: 'Done' }).click();
+  await expect.element(edit).toHaveFocus();
+  await expect.element(page.getByRole('form')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Owner: Ben')).toBeVisible();
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await expect.element(page.getByRole('button', { name: 'Edit summary' })).toBeDisabled();
+  await userEvent.keyboard('{Escape}');
+
+  await write('Ring the six', ' Today');
+  text('Half of the lenders').element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => document.activeElement?.textContent).toMatch(/^Half of the lenders/);
+  await userEvent.keyboard(' Twice');
   await service.release();
-  await expect.element(impact).not.toBeInTheDocument();
+  const tasks = async () => (await storedSection('todo')).tasks;
+  await expect.poll(async () => (await tasks())[2]!.content).toMatch(/ Today$/);
+  expect((await tasks())[0]!.assignee).toBe('Ben');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('!{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/ Twice!$/);
+});
+
+test('a form that could not be saved appears again, and leaves the focus and the texts to the user', async () => {
+  // Safari doesn't keep the place of a text when something appears above it.
+  const style = document.head.appendChild(document.createElement('style'));
+  style.textContent = '* { overflow-anchor: none }';
+  onTestFinished(() => style.remove());
+  const place = () => field.element().getBoundingClientRect().top;
+  const assignee = page.getByLabelText('Assignee').first();
+  const done = page.getByRole('form').getByRole('button', { name: 'Done' });
+  const tasks = async () => (await storedSection('todo')).tasks;
+  const [first] = await tasks();
+  open();
+  await page.getByRole('button', { name: 'Edit To do' }).click();
+  await assignee.fill('Eva');
+  await service.script('PUT /summary/documents/*', { status: 400, held: true });
+  await done.click();
+  await write('Ring the six', ' Really');
+  const before = place();
+  await service.release();
+  await expect.element(assignee).toHaveValue('Eva');
+  // The form itself is more than 600 pixels high, but its exact height is known only after the next frame.
+  expect(Math.abs(place() - before)).toBeLessThan(100);
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('!{Escape}');
+  // The text of the section is saved without the values of the form.
+  await expect.poll(async () => (await tasks())[2]!.content).toMatch(/ Really!$/);
+  expect((await tasks())[0]).toEqual(first);
+  await done.click();
+  await expect.poll(async () => (await tasks())[0]).toMatchObject({ assignee: 'Eva' });
+  expect((await tasks())[2]!.content).toMatch(/ Really!$/);
 });
 
 test('after a conflict in a form, the user can load the latest version, and copy what they have entered', async () => {
@@ -637,21 +726,19 @@ test('"Done" deletes cleared tasks, and doesn\'t open another form', async () =>
   const done = form.getByRole('button', { name: 'Done' });
   await clearTasks((title) => title.startsWith('Test'));
   await done.click();
-  await expect.element(form).not.toBeInTheDocument();
-  expect((await storedSection('todo')).tasks).toHaveLength(2);
+  await expect.poll(async () => (await storedSection('todo')).tasks).toHaveLength(2);
 
   await clearTasks(() => true);
   const opened: string[] = [];
   const watching = new MutationObserver(() =>
     opened.push(...form.elements().map((each) => each.getAttribute('aria-label')!)),
   );
-  watching.observe(document.body, { childList: true, subtree: true });
   await done.click();
-  await expect.element(form).not.toBeInTheDocument();
-  await expect.element(page.getByRole('button', { name: 'Edit Risks' })).toBeVisible();
+  watching.observe(document.body, { childList: true, subtree: true });
+  await expect.poll(() => storedSection('todo')).toBeUndefined();
+  await expect.element(page.getByRole('button', { name: 'Edit To do' })).not.toBeInTheDocument();
   watching.disconnect();
-  expect(await storedSection('todo')).toBeUndefined();
-  expect(new Set(opened)).toEqual(new Set(['Edit To do']));
+  expect(opened).toEqual([]);
 });
 
 test('regenerating the summary warns that corrections will be lost, even if only a section was deleted', async () => {

@@ -10,33 +10,37 @@ import { TemplateField } from './TemplateField.tsx';
 import { type TemplateFormOptions, useTemplateForm } from './useTemplateForm.ts';
 
 export interface SummaryTemplateEditorProps extends TemplateFormOptions {
-  /** The section as the user reads it. Hidden while the form is open. */
+  /** The section as the user reads it. Hidden while the form is open. Not needed if the page shows it elsewhere. */
   readView: ReactNode;
 }
 
 /**
  * Shows a form with everything that the user can change in a section. The fields are generated from the section's data
- * type.
+ * type. While the form is being saved, it is hidden but stays mounted, so that nothing is lost if saving fails.
  */
 export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateEditorProps) {
   const { t } = useTranslation();
   const { section } = options;
   const { fields, change, state, finish, cancel, loadLatest } = useTemplateForm(options);
+  const isHidden = state === 'saving';
   const title = useRef<HTMLFieldSetElement>(null);
   useEffect(() => {
     title.current?.scrollIntoView({ block: 'nearest' });
     title.current?.closest('form')?.focus({ preventScroll: true });
+  }, []);
+  useEffect(() => {
+    if (isHidden) return undefined;
     const section = title.current?.closest('[data-section-id]');
     return () => {
       // Return the focus to the button that opened the form.
       if (document.activeElement === document.body)
         section?.querySelector<HTMLElement>('.vl-final-summary-section-edit')?.focus();
     };
-  }, []);
+  }, [isHidden]);
 
   /** Submits the form, unless a value is invalid. */
   const submit = () => title.current?.closest('form')?.requestSubmit();
-  useNativeBackAction(true, submit);
+  useNativeBackAction(!isHidden, submit);
   /** Escape saves, as in all other editors of a summary. */
   function finishByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || event.defaultPrevented) return;
@@ -44,9 +48,9 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     submit();
   }
 
+  if (isHidden) return null;
   const [first, ...others] = fields;
-  const isSaving = state === 'saving';
-  const isLocked = state !== 'open';
+  const isConflict = state === 'conflict';
   const name = { title: sectionTitleText(section, t) };
   return (
     <>
@@ -67,7 +71,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
               <span aria-hidden className="vl-final-summary-section-icon">
                 <KindIcon kind={section.kind} />
               </span>
-              <fieldset ref={title} disabled={isLocked}>
+              <fieldset ref={title} disabled={isConflict}>
                 <TemplateField
                   field={first!}
                   onChange={change}
@@ -77,19 +81,17 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
               </fieldset>
             </div>
             <div className="vl-template-form__actions" data-vl-export-hide="">
-              <Button variant="secondary" disabled={isSaving} onClick={cancel}>
+              <Button variant="secondary" onClick={cancel}>
                 {t('common.cancel')}
               </Button>
-              {state === 'conflict' ? (
+              {isConflict ? (
                 <Button onClick={loadLatest}>{t('ui2.summaryEdit.loadLatest')}</Button>
               ) : (
-                <Button type="submit" loading={isSaving}>
-                  {t('common.done')}
-                </Button>
+                <Button type="submit">{t('common.done')}</Button>
               )}
             </div>
           </div>
-          <fieldset disabled={isLocked} className="vl-template-form__body">
+          <fieldset disabled={isConflict} className="vl-template-form__body">
             {others.map((field) => (
               <TemplateField key={field.key} field={field} onChange={change} />
             ))}

@@ -5,6 +5,8 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { equals, toJson } from '#schema/runtime.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { mapSummaryTemplate } from '#models/summary/document.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
@@ -21,13 +23,19 @@ import {
   withEdit,
 } from './sectionDraft.ts';
 import type { TemplateFormField } from './formField.ts';
+import { keepTextInPlace } from './keepTextInPlace.ts';
 
 export interface TemplateFormOptions extends WrittenSection {
+  /**
+   * Called with the entered section when saving begins, and without a section if saving has failed. The form is hidden in
+   * between.
+   */
+  onSaving?: (entered?: SummarySection) => void;
   onClose: (saved: boolean) => void;
 }
 
 /** Provides the fields of a section's form, and saves and closes the form. */
-export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
+export function useTemplateForm({ onSaving, onClose, ...written }: TemplateFormOptions) {
   const { document_id: documentId } = written.document;
   const { t } = useTranslation();
   const showToast = useToast();
@@ -60,7 +68,11 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   function showFailure(outcome: SaveOutcome): void {
     const isConflict = outcome === 'conflict';
-    setState(isConflict ? 'conflict' : 'open');
+    // The form appears again, possibly above the text in which the user is now writing.
+    keepTextInPlace(() => {
+      setState(isConflict ? 'conflict' : 'open');
+      onSaving?.();
+    });
     const reason = unsavedReasons[outcome] ?? 'common.saveFailed';
     showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
   }
@@ -72,6 +84,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       return true;
     }
     setState('saving');
+    onSaving?.({ ...mapSummaryTemplate(section, 0, draft.names)!, id: written.section.id });
     const outcome = await send(section).catch(outcomeOf);
     if (outcome !== 'saved') {
       showFailure(outcome);
