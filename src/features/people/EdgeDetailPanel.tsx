@@ -23,6 +23,7 @@ export function EdgeDetailPanel({
   readOnly,
   busy,
   edgesLoading,
+  savingEdgeIds,
   onRemoveEdge,
 }: EdgeDetailPanelProps) {
   const { t } = useTranslation();
@@ -35,6 +36,7 @@ export function EdgeDetailPanel({
   // An edge without an `etag` is read-only.
   const isEditable = !readOnly && etag !== '';
   const isHeld = busy || edgesLoading;
+  const isSaving = savingEdgeIds.includes(edge.edge_id);
 
   const sentence = (subject: string, object: string, said: typeof roles) =>
     said.length > 0 && (
@@ -80,14 +82,20 @@ export function EdgeDetailPanel({
       </div>
       {isEditable && (
         <div className="flex flex-wrap gap-2">
-          <Button variant="secondary" size="sm" disabled={isHeld} onClick={onEdit}>
+          <Button
+            variant="secondary"
+            size="sm"
+            disabled={isHeld}
+            loading={isSaving}
+            onClick={onEdit}
+          >
             <PencilIcon size={14} />
             {t('profile.editEdge')}
           </Button>
           <Button
             variant="secondary"
             size="sm"
-            disabled={isHeld}
+            disabled={isHeld || isSaving}
             onClick={() => onRemoveEdge(edge)}
           >
             <Trash2Icon size={14} />

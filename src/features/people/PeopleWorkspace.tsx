@@ -66,6 +66,7 @@ export function PeopleWorkspace({
     readOnly,
     busy,
     edgesLoading: edgeList.loading,
+    savingEdgeIds: edgeList.savingIds,
     onRemoveEdge: removeEdge,
   };
 
@@ -131,7 +132,6 @@ export function PeopleWorkspace({
         opened={opened}
         relations={relations}
         edgeList={edgeList}
-        saving={saving}
         onClose={close}
       />
     </>

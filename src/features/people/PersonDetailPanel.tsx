@@ -26,6 +26,8 @@ export interface PanelContext {
   /** Set while a person or an edge is being deleted, or while people are being merged. */
   busy: boolean;
   edgesLoading: boolean;
+  /** Ids of the edges that are being changed. */
+  savingEdgeIds: readonly string[];
   onRemoveEdge: (edge: ProfileRelationEdge) => void;
 }
 
@@ -178,6 +180,7 @@ function RelatedPerson({
   nameOf,
   readOnly,
   busy,
+  savingEdgeIds,
   onRemoveEdge,
   selectPerson,
   selectEdge,
@@ -214,7 +217,7 @@ function RelatedPerson({
         <IconButton
           className="vl-reach grid size-8 place-items-center text-muted hover:text-ink"
           aria-label={t('profilePeople.removeEdge', { name })}
-          disabled={busy}
+          disabled={busy || savingEdgeIds.includes(edge.edge_id)}
           onClick={() => onRemoveEdge(edge)}
         >
           <XIcon size={14} />

@@ -38,3 +38,29 @@ test('keeps an edge that another device adds while this device deletes one', asy
   await deleting;
   await expect.poll(ids).toEqual([...before.slice(1), added.edge_id]);
 });
+
+test('shows a new edge that is saved while the edges of other people are loaded', async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  const created = { ...edge!, to: { kind: 'person', person_name: 'Berta' } as const };
+  let saving: Promise<void> | undefined;
+  function Edges({ people }: { people: string }) {
+    const { edges, loading, save } = useRelationEdges(people);
+    const names = edges.map(({ to }) => (to.kind === 'person' ? to.person_name : ''));
+    return (
+      <button disabled={loading} onClick={() => (saving = save(created, 'form'))}>
+        {names.join()}
+      </button>
+    );
+  }
+  const button = renderElement(<Edges people="few" />).querySelector('button')!;
+  await expect.poll(() => button.disabled).toBe(false);
+  await service.hold('POST /profile/relation-edges');
+  button.click();
+  renderElement(<Edges people="more" />);
+  await expect.poll(() => button.disabled).toBe(false);
+  await service.release();
+  await saving;
+  await expect.poll(() => button.textContent).toContain('Berta');
+});

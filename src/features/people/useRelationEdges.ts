@@ -7,6 +7,7 @@ import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
@@ -35,13 +36,18 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
   const [lastValue, setLastValue] = useState(value);
   if (value && value !== lastValue) setLastValue(value);
 
+  // The people may change while an edge is being saved. The edge must then be added to the edges that are loaded since.
+  const latestChange = useLatest(change);
+  /** Ids of the edges that are being changed. */
+  const [savingIds, setSavingIds] = useState<readonly string[]>([]);
+
   const storeEdge = (edge: ProfileRelationEdge) =>
-    change((edges) => {
+    latestChange.current((edges) => {
       const index = edges.findIndex(({ edge_id }) => edge_id === edge.edge_id);
       return index < 0 ? [...edges, edge] : edges.with(index, edge);
     });
   const removeEdge = (id: string) =>
-    change((edges) => edges.filter(({ edge_id }) => edge_id !== id));
+    latestChange.current((edges) => edges.filter(({ edge_id }) => edge_id !== id));
 
   const catchUp = (failure: unknown, { edge_id: id }: ProfileRelationEdge) =>
     refetchAfterConflict(failure, {
@@ -55,12 +61,14 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
     loading: loading || areMoreComing,
     error,
     reload,
+    savingIds,
     /** Changes `edge`, or creates a new edge if `edge` is undefined. */
     async save(
       input: ProfileRelationEdgeInput,
       formId: string,
       edge?: ProfileRelationEdge,
     ): Promise<void> {
+      if (edge) setSavingIds((ids) => [...ids, edge.edge_id]);
       const saved = edge
         ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
         : peopleApi.createProfileRelationEdge(input, formId);
@@ -71,6 +79,8 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
         // Another device may have deleted one of the two people.
         if (isNotFoundError(failure)) await useProfileStore.getState().loadProfile({ force: true });
         throw failure;
+      } finally {
+        setSavingIds((ids) => ids.filter((id) => id !== edge?.edge_id));
       }
     },
     async remove(edge: ProfileRelationEdge): Promise<void> {

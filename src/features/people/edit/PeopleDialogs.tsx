@@ -1,6 +1,5 @@
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
-import type { useSaving } from '#ui/toast/useSaving.ts';
 import type { useRelationEdges } from '../useRelationEdges.ts';
 import { MergeRelationsDialog } from './MergeRelationsDialog.tsx';
 import { RelationEdgeSheet } from './RelationEdgeSheet.tsx';
@@ -15,18 +14,11 @@ interface PeopleDialogsProps {
   opened?: OpenedDialog;
   relations: readonly ProfileRelation[];
   edgeList: ReturnType<typeof useRelationEdges>;
-  saving: ReturnType<typeof useSaving>;
   onClose: () => void;
 }
 
 /** Shows the dialogs in which the user edits people and the edges between them. Only one is open at a time. */
-export function PeopleDialogs({
-  opened,
-  relations,
-  edgeList,
-  saving,
-  onClose,
-}: PeopleDialogsProps) {
+export function PeopleDialogs({ opened, relations, edgeList, onClose }: PeopleDialogsProps) {
   const relation = opened && 'relation' in opened ? opened.relation : undefined;
   const edge = opened?.kind === 'editEdge' ? opened.edge : undefined;
   return (
@@ -45,7 +37,6 @@ export function PeopleDialogs({
         fromId={relation?.relation_id}
         relations={relations}
         edgeList={edgeList}
-        saving={saving}
         onClose={onClose}
       />
     </>

@@ -3,7 +3,7 @@ import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
-import type { useSaving } from '#ui/toast/useSaving.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import type { useRelationEdges } from '../useRelationEdges.ts';
 import { RelationEdgeForm } from './RelationEdgeForm.tsx';
 
@@ -15,7 +15,6 @@ interface RelationEdgeSheetProps {
   fromId?: string;
   relations: readonly ProfileRelation[];
   edgeList: ReturnType<typeof useRelationEdges>;
-  saving: ReturnType<typeof useSaving>;
   onClose: () => void;
 }
 
@@ -26,20 +25,20 @@ export function RelationEdgeSheet({
   fromId,
   relations,
   edgeList,
-  saving: { saving, save },
   onClose,
 }: RelationEdgeSheetProps) {
   const { t } = useTranslation();
+  const { saving, save } = useSaving();
   const edge = edgeList.edges.find(({ edge_id }) => edge_id === opened?.edge_id);
   return (
     <EditorSheet
+      hidesWhileSaving
       open={open}
       title={t(edge ? 'profile.editEdge' : 'profile.newEdge')}
       saving={saving}
       onClose={onClose}
     >
       <RelationEdgeForm
-        key={opened?.edge_id ?? fromId}
         edge={edge ?? (opened && { ...opened, etag: '' })}
         relations={relations}
         edges={edgeList.edges}
