@@ -10,6 +10,8 @@ import type { KnowledgeFolderRecord } from '../calls.ts';
 
 interface FolderActionsProps {
   folder: KnowledgeFolderRecord;
+  /** Whether a new name is being saved. Meanwhile, the folder can't be renamed again or deleted. */
+  renaming: boolean;
   confirm: Confirm;
   onRename: () => void;
   onDeleted: () => void;
@@ -18,6 +20,7 @@ interface FolderActionsProps {
 /** The buttons that rename and delete a folder. */
 export function FolderActions({
   folder: { id },
+  renaming,
   confirm,
   onRename,
   onDeleted,
@@ -47,12 +50,13 @@ export function FolderActions({
         className="vl-reach pointer-coarse:mr-3"
         label={t('knowledge.rename')}
         disabled={saving}
+        loading={renaming}
         onClick={onRename}
       />
       <DeleteIconButton
         className="vl-reach"
         label={t('knowledge.remove')}
-        disabled={saving}
+        disabled={saving || renaming}
         onClick={() => void remove()}
       />
     </>

@@ -12,7 +12,7 @@ import type { KnowledgeFolderRecord } from '../calls.ts';
 interface FolderEditorProps {
   /** Undefined while the window is closed. Without `folder`, the window creates a new folder. */
   edited?: { folder?: KnowledgeFolderRecord };
-  /** Saves the folder. If the promise is rejected, the window stays open and shows an error. */
+  /** Saves the folder and closes the window. If the promise is rejected, the window comes back and shows an error. */
   onSave: (name: string) => Promise<unknown>;
   onClose: () => void;
 }
@@ -23,6 +23,7 @@ export function FolderEditor({ edited, onSave, onClose }: FolderEditorProps) {
   const [busy, run] = useOneAtATime();
   return (
     <EditorSheet
+      hidesWhileSaving
       open={edited !== undefined}
       saving={busy}
       onClose={onClose}
@@ -71,7 +72,6 @@ function NameForm({ folder, busy, onSave, onClose }: NameFormProps) {
         label={t('knowledge.folderName')}
         placeholder={t('knowledge.folderPlaceholder')}
         maxLength={128}
-        disabled={busy}
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />

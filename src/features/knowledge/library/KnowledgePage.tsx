@@ -11,6 +11,7 @@ import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { useEdited } from '#ui/saving/useEdited.ts';
 import { useReplacedTextsToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -29,9 +30,12 @@ export default function KnowledgePage() {
   const show = useToast();
   const knowledge = useKnowledgeList();
   const { list, folder, folderId, chooseFolder } = knowledge;
-  // The user may open another folder while one is being deleted.
+  const folderForm = useEdited<{ folder?: KnowledgeFolderRecord }>();
+  // The page may show another folder or form by the time when a change has been saved.
   const latestList = useLatest(list);
-  const [editedFolder, editFolder] = useState<{ folder?: KnowledgeFolderRecord }>();
+  const latestOpening = useLatest(folderForm.opening);
+  /** The folders whose new names are being saved. */
+  const [renamingIds, setRenamingIds] = useState<readonly number[]>([]);
   const [organized, organize] = useState<Moment>();
   const [confirm, dialog] = useConfirm();
   const report = useErrorToast();
@@ -50,41 +54,61 @@ export default function KnowledgePage() {
     throw new Error('Renamed elsewhere');
   }
 
+  /** Shows changed folders at once, and loads the entries again, because each contains the name of its folder. */
+  function showFolders(step: (known: KnowledgeFolderRecord[]) => KnowledgeFolderRecord[]): void {
+    if (!isMounted()) return;
+    const { change, reload } = latestList.current;
+    change((known) => ({ ...known, folders: step(known.folders) }));
+    void reload();
+  }
+
   async function renameFolder(folder: KnowledgeFolderRecord, name: string): Promise<void> {
     const folders = await knowledgeFoldersApi.listKnowledgeFolders();
     const latest = folders.find(({ id }) => id === folder.id);
     if (latest && ![folder.name, name].includes(latest.name)) {
-      editFolder({ folder: latest });
+      folderForm.change({ folder: latest });
       keepOthersName(latest.name);
     }
     await knowledgeFoldersApi.renameKnowledgeFolder(folder.id, name);
+    showFolders((known) => known.map((each) => (each.id === folder.id ? { ...each, name } : each)));
     show(t('knowledge.folderRenamed'), 'success');
   }
 
-  async function saveFolder(name: string): Promise<void> {
-    const { folder: renamed } = editedFolder ?? {};
-    if (renamed) {
-      if (name !== renamed.name) await renameFolder(renamed, name).catch(reportDeleted);
-      void list.reload();
-    } else {
-      const created = await knowledgeFoldersApi.createKnowledgeFolder(name);
-      // The choice changes the address, which may belong to another page by now.
-      if (isMounted()) chooseFolder(created.id);
-      show(t('knowledge.folderCreated'), 'success');
-    }
-    editFolder(undefined);
+  async function createFolder(name: string): Promise<void> {
+    const address = window.location.href;
+    const { id } = await knowledgeFoldersApi.createKnowledgeFolder(name);
+    show(t('knowledge.folderCreated'), 'success');
+    if (!isMounted()) return;
+    // Don't open the new folder if the user has opened another folder, a search or the next form since.
+    const isWaiting =
+      window.location.href === address && latestOpening.current === folderForm.opening;
+    if (isWaiting) chooseFolder(id);
+    else void latestList.current.reload();
   }
 
-  function showDeletion(folderId: number): void {
-    const { change, reload } = latestList.current;
-    change((known) => ({ ...known, folders: known.folders.filter(({ id }) => id !== folderId) }));
-    // The entries that were in the folder have changed, too.
-    void reload();
+  async function saveFolder(name: string): Promise<void> {
+    const { folder } = folderForm.edited!;
+    if (!folder) await createFolder(name);
+    else if (name !== folder.name) {
+      setRenamingIds((ids) => [...ids, folder.id]);
+      try {
+        await renameFolder(folder, name);
+      } catch (failure) {
+        reportDeleted(failure);
+        showDeletion(folder.id);
+      } finally {
+        setRenamingIds((ids) => ids.filter((id) => id !== folder.id));
+      }
+    }
+    folderForm.close();
   }
+
+  const showDeletion = (folderId: number) =>
+    showFolders((known) => known.filter(({ id }) => id !== folderId));
 
   function endOrganizing(): void {
     organize(undefined);
-    void list.reload();
+    void latestList.current.reload();
   }
 
   async function savePlacement(
@@ -134,7 +158,7 @@ export default function KnowledgePage() {
           folders={knowledge.folders}
           chosenId={folderId}
           onChoose={chooseFolder}
-          onCreate={() => editFolder({})}
+          onCreate={() => folderForm.edit({})}
         />
         <KnowledgeContents
           knowledge={knowledge}
@@ -145,8 +169,9 @@ export default function KnowledgePage() {
               <FolderActions
                 key={folder.id}
                 folder={folder}
+                renaming={renamingIds.includes(folder.id)}
                 confirm={confirm}
-                onRename={() => editFolder({ folder })}
+                onRename={() => folderForm.edit({ folder })}
                 onDeleted={() => showDeletion(folder.id)}
               />
             )
@@ -154,9 +179,10 @@ export default function KnowledgePage() {
         />
       </div>
       <FolderEditor
-        edited={editedFolder}
+        key={folderForm.opening}
+        edited={folderForm.edited}
         onSave={saveFolder}
-        onClose={() => editFolder(undefined)}
+        onClose={folderForm.close}
       />
       <KnowledgePlacement
         allowRename

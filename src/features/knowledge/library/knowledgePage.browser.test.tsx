@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -119,6 +119,45 @@ test('creates, renames and deletes a folder, and keeps its entries', async () =>
     .click();
   await expect.element(entry('Anchors')).not.toBeInTheDocument();
   expect((await momentsApi.getMoment(id)).moment.knowledge).toBeUndefined();
+});
+
+test.each([
+  { place: 'the last one if the user waits', names: ['Kelp', 'Reeds'], heading: 'Reeds' },
+  {
+    place: 'none if the user has opened another folder',
+    names: ['Algae', 'Moss'],
+    next: /^Tool library/,
+    heading: 'Tool library',
+  },
+])('creates two folders in a row, and opens $place', async ({ names, next, heading }) => {
+  show();
+  await service.script('POST /knowledge/folders', { held: true }, 2);
+  for (const name of names) {
+    await button('New folder').click();
+    await userEvent.keyboard(`${name}{Enter}`);
+    await expect.element(button('New folder')).toHaveFocus();
+  }
+  if (next) await button(next).click();
+  await service.release();
+  for (const name of names) await expect.element(button(new RegExp(`^${name}`))).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: heading })).toBeVisible();
+});
+
+test('lets nobody change a folder while its new name is being saved', async () => {
+  await knowledgeFoldersApi.createKnowledgeFolder('Neap');
+  show();
+  await button(/^Neap/).click();
+  await button('Rename folder').click();
+  await service.hold('PATCH /knowledge/folders/*');
+  await dialog.getByRole('textbox', { name: 'Folder name' }).fill('Spring');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Rename folder')).toHaveAttribute('aria-disabled', 'true');
+  await expect.element(button('Rename folder')).toHaveFocus();
+  await expect.element(button('Delete folder')).toBeDisabled();
+  await service.release();
+  await expect.element(button('Delete folder')).toBeEnabled();
+  await button('Rename folder').click();
+  await expect.element(dialog.getByRole('textbox')).toHaveValue('Spring');
 });
 
 test('deletes each confirmed folder, and leaves the user in the one that they have opened since', async () => {
