@@ -161,7 +161,7 @@ test('lets a removed member take out only their own meetings, and no longer shar
   expect(moments).not.toContainEqual(expect.objectContaining({ momentId: mine }));
 });
 
-test('lets editors change only the texts of other members’ meetings', async () => {
+test('lets members read other members’ meetings, and editors change only their texts', async () => {
   const { moments } = (await ask('GET /moments')).body as { moments: { id: string }[] };
   const details = await Promise.all(moments.map(({ id }) => ask(`GET /moments/${id}`)));
   const { detail } = details.find(({ body }) => JSON.stringify(body).includes('"assetId"'))!
@@ -191,7 +191,14 @@ test('lets editors change only the texts of other members’ meetings', async ()
   });
   expect((await rewrite()).status).toBe(200);
   const run = await ask(`GET /summary/runs/${runId}`);
-  const section = `/summary/documents/${String(run.body.documentId)}/templates/none`;
+  const summary = `/summary/documents/${String(run.body.documentId)}`;
+  const readSummary = () =>
+    Promise.all(
+      [summary, `/summary/runs/${runId}/bundle`].map(
+        async (path) => (await ask(`GET ${path}`, undefined, other)).status,
+      ),
+    );
+  const section = `${summary}/templates/none`;
   const changes = [
     `PATCH ${at}/transcript`,
     `PUT ${section}`,
@@ -204,11 +211,16 @@ test('lets editors change only the texts of other members’ meetings', async ()
   const filed = { knowledge: { folderId: '1' } };
   expect((await ask(`PATCH ${at}`, filed, other)).status).toBe(403);
   expect((await ask(`DELETE ${at}`, undefined, other)).status).toBe(403);
+  expect((await ask(`PATCH /summary/runs/${runId}/speaker-map`, {}, other)).status).toBe(403);
   await ask(`PATCH ${project}/members/${await memberId()}`, { role: 'PROJECT_ROLE_VIEWER' });
   expect((await rewrite()).status).toBe(403);
   expect(await statuses()).toEqual([403, 403, 403, 403]);
+  expect(await readSummary()).toEqual([200, 200]);
   await ask(`POST ${project}:leave`, {}, other);
   expect(await listen()).toBe(403);
+  expect((await rewrite()).status).toBe(404);
+  expect(await statuses()).toEqual([404, 404, 404, 404]);
+  expect(await readSummary()).toEqual([404, 404]);
 });
 
 test('doesn’t let a member register another member’s computer', async () => {

@@ -96,3 +96,16 @@ test('updates title and introduction of a note when the line that they quote is 
   expect(await change('DELETE')).toEqual(['I will pay', 'I will pay.']);
   expect(await change('DELETE')).toEqual(['I will pay', 'I will pay']);
 });
+
+test('lets the user correct the summary of a text that a program has sent', async () => {
+  const { ask } = client;
+  const { documentId } = (await ask('POST /summary/runs', { text: { text: 'Tea is served.' } }))
+    .body;
+  const address = `/summary/documents/${String(documentId)}`;
+  const read = async () => (await ask(`GET ${address}`)).body.document as Document;
+  const { revision, templates } = await read();
+  const template = { ...templates[0]!, title: 'Drinks' };
+  const change = { template, expected_document_revision: revision };
+  await ask(`PUT ${address}/templates/${template.templateId}`, change);
+  expect((await read()).templates[0]).toMatchObject({ title: 'Drinks' });
+});
