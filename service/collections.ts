@@ -45,6 +45,12 @@ export const openCollections = (state: State) => ({
 
 export type Collections = ReturnType<typeof openCollections>;
 
+/** Returns the id of the run that transcribes and summarises a moment: "run-7" for moment 7. */
+export const runIdOf = (momentId: bigint | string) => `run-${momentId}`;
+
+/** Returns the id of the summary of a moment: "document-7" for moment 7. */
+export const documentIdOf = (momentId: bigint | string) => `document-${momentId}`;
+
 /** Returns the transcript that belongs to a run, or undefined. */
 export const transcriptOf = ({ transcripts }: Collections, uid: number, runId = '') =>
   transcripts.with({ runId }).find((found) => found.uid === uid)?.item;

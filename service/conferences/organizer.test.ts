@@ -297,6 +297,15 @@ test('lets organizers take over the sample talk, and then shows their recording 
   expect(await ask(shown)).toMatchObject({ detail: { session: { hasMinutes: true } } });
 });
 
+test('refuses to add another user’s recording to a broadcast', async () => {
+  const { path } = await newSession('Wrecks');
+  const { accessToken } = await client.signIn('new@example.com');
+  const { body } = await client.ask('POST /moments', { title: 'Private' }, accessToken);
+  const { id: momentId } = body.moment as { id: string };
+  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
+  await ask(`POST ${path}:attach-moment`, { momentId, broadcastId }, 404);
+});
+
 test('gives other users access to a conference only after they have become its administrators', async () => {
   const { conferenceId } = await ownConference('harbour-day');
   const { accessToken } = await client.signIn('admin@example.com');

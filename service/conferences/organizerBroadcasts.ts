@@ -23,6 +23,7 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
+import { runIdOf } from '../collections.ts';
 import { isStillRecording } from '../moments/recordingDevice.ts';
 import {
   broadcastRecordingOf,
@@ -131,7 +132,8 @@ export const organizerBroadcasts: Controller = (context) => {
   function attach(call: ApiRequest) {
     const { momentId, broadcastId } = read(AttachSessionMomentRequestSchema, call);
     const { owner, session } = organizedSession(context, call);
-    const { moment } = collections.moments.get(call.uid, momentId);
+    // Throws if the moment belongs to another user.
+    collections.moments.get(call.uid, momentId);
     const broadcast = broadcastId
       ? chosenBroadcast(context, owner, session.sessionId, broadcastId)!
       : broadcastWith(call, momentId);
@@ -140,8 +142,8 @@ export const organizerBroadcasts: Controller = (context) => {
       resumePublicPart(context, broadcast, call.uid);
       return shown(owner, session);
     }
-    // A moment has no `summaryRunId` until it has been summarized, but the id of its run is known.
-    const runId = moment!.summaryRunId || `run-${momentId}`;
+    // The moment may not have a run yet, but the id of the run is known.
+    const runId = runIdOf(momentId);
     const recording = { uid: call.uid, runId, momentId: String(momentId) };
     const isOnlyRecorded = !broadcastId;
     const isEarlier =

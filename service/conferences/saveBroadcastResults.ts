@@ -2,6 +2,7 @@ import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import type { Talk } from '../sample/conferences/talk.ts';
 import { keepReplay } from '../sample/conferences/talkFiles.ts';
 import { bindingsOf, minutesOf, segmentsOf } from '../sample/conferences/talkTexts.ts';
@@ -18,8 +19,8 @@ export function openRecording(
   at: Timestamp = timestampNow(),
 ) {
   const momentId = String(state.nextId('moment'));
-  const runId = `run-${momentId}`;
-  const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
+  const runId = runIdOf(momentId);
+  const run = { runId, documentId: documentIdOf(momentId), startedAt: at, createdAt: at };
   collections.runs.put(uid, runId, create(RunSchema, run));
   return {
     stretches: [{ uid, runId, momentId }],

@@ -6,6 +6,7 @@ import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import type { Store } from '../store.ts';
 import { EventLog } from '../core/eventLog.ts';
 import { changeMoment } from './changeMoment.ts';
@@ -81,9 +82,9 @@ export class Processor {
   /** Starts to process a moment. The default for the level of detail is that of the previous run. */
   begin(uid: number, id: bigint, chosenLevel?: DetailLevel, regenerating = false): Run {
     const { collections } = this.store;
-    const { summaryRunId, processingGeneration } = collections.moments.get(uid, id).moment!;
-    const runId = summaryRunId || `run-${id}`;
-    const fields = { runId, documentId: `document-${id}`, createdAt: timestampNow() };
+    const { processingGeneration } = collections.moments.get(uid, id).moment!;
+    const runId = runIdOf(id);
+    const fields = { runId, documentId: documentIdOf(id), createdAt: timestampNow() };
     const first = create(RunSchema, fields);
     const before = collections.runs.find(uid, runId) ?? first;
     const levelBefore = DetailLevel[before.configName as keyof typeof DetailLevel];

@@ -7,6 +7,7 @@ import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import { noteTimeZone } from '../core/timeZones.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { createMoment } from '../moments/createMoment.ts';
@@ -26,12 +27,12 @@ export function beginRecording(store: Store, uid: number, start: RealtimeTranscr
     occurredAt: managedMomentOccurredAt,
   };
   const moment = createMoment(store, uid, fields, [], managedMomentIdempotencyKey);
-  const runId = `run-${moment.id}`;
+  const runId = runIdOf(moment.id);
   const startedAt = timestampNow();
   const run = create(RunSchema, {
     runId,
     sessionId,
-    documentId: `document-${moment.id}`,
+    documentId: documentIdOf(moment.id),
     status: RunStatus.RUNNING,
     configName: DetailLevel[start.summary?.options?.detailLevel ?? DetailLevel.STANDARD],
     realtimeFinalization: { state: RealtimeFinalizationState.RECEIVING },

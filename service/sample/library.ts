@@ -13,6 +13,7 @@ import {
   MomentStatus,
   MomentType,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import type { Store } from '../store.ts';
 import { createMoment } from '../moments/createMoment.ts';
 import { saveSummary } from '../summary/results.ts';
@@ -116,8 +117,8 @@ export async function addConversation(store: Store, uid: number, conversation: C
       }),
     ),
   );
-  const runId = `run-${momentId}`;
-  const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
+  const runId = runIdOf(momentId);
+  const run = { runId, documentId: documentIdOf(momentId), startedAt: at, createdAt: at };
   collections.runs.put(uid, runId, create(RunSchema, run));
   saveTranscript(collections, uid, momentId, runId, segments, at);
   const { title } = conversation;

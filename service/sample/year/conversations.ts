@@ -4,6 +4,7 @@ import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { TranscriptSegmentSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { documentIdOf, runIdOf } from '../../collections.ts';
 import { clockIn } from '../../core/days.ts';
 import { createMoment } from '../../moments/createMoment.ts';
 import { type Line, linesSaid } from '../../profile/spokenLines.ts';
@@ -53,8 +54,8 @@ function addTalk(store: Store, uid: number, at: Date, name: string, random: Rand
       detectedLanguage: 'en',
     });
   });
-  const runId = `run-${id}`;
-  const run = { runId, documentId: `document-${id}`, startedAt: occurredAt, createdAt: occurredAt };
+  const runId = runIdOf(id);
+  const run = { runId, documentId: documentIdOf(id), startedAt: occurredAt, createdAt: occurredAt };
   collections.runs.put(uid, runId, create(RunSchema, run));
   saveTranscript(collections, uid, id, runId, segments, occurredAt);
   const items = segments.map((segment) => ({ text: segment.text, sources: [sourceOf(segment)] }));
