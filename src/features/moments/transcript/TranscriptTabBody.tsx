@@ -19,6 +19,7 @@ import { useMomentStore } from '../momentStore.ts';
 import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
 import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';
 import type { TranscriptEditing } from './edit/useTranscriptEditing.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { editableSourceTranscript, sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { SourceTextBody } from './source/SourceTextBody.tsx';
 import { SourceTextFrame } from './SourceTextFrame.tsx';
@@ -77,47 +78,33 @@ function WrittenText(props: TranscriptTabBodyProps) {
   );
 }
 
-function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProps) {
+interface SpokenLinesProps extends TranscriptTabBodyProps {
+  /** The transcript, or its first lines while the rest is loading. */
+  transcript: EditableTranscript;
+}
+
+function SpokenLines({ detail, transcript, editing, canEdit, ...page }: SpokenLinesProps) {
   const refreshMoment = useMomentStore((store) => store.refreshMoment);
-  const { moment, sources, transcript_text: text, recording } = detail;
-  const isWritten = isTextOnlyConversation(detail);
-  const transcript = isWritten ? undefined : readableTranscript(detail);
+  const { moment, recording } = detail;
   // Without `recording`, the upload may not be finished, but this device may still have the sound.
   const isPlayable = recording !== undefined || moment.duration_sec !== undefined;
-  const reading = {
-    edited: moment.transcript_user_edited,
-    activeSegmentId: page.activeSegmentId,
-    onRenameSpeaker: page.onRenameSpeaker,
-    onSeekRecording: isPlayable ? page.onSeekRecording : undefined,
-  };
-  if (!transcript || spokenSegments(transcript).length === 0) {
-    // Show a placeholder while the lines are loading, because the lines would soon replace the plain text.
-    if (!isWritten && areLinesLoading(detail)) return <TranscriptPlaceholder />;
-    return (
-      <TranscriptPanel
-        {...reading}
-        documentLayout
-        editable={transcript}
-        transcript={isWritten ? undefined : text}
-        sources={sources}
-        markdown={isWritten}
-      />
-    );
-  }
   return (
     <SourceTextFrame
       editing={editing.edited !== undefined}
       onRegenerate={page.onRegenerateFromSourceText}
     >
       <DocumentTranscript
-        {...reading}
         momentId={moment.id}
         transcript={transcript}
+        edited={moment.transcript_user_edited}
+        activeSegmentId={page.activeSegmentId}
         fullLengthMs={
           detail.editable_transcript ? undefined : (moment.duration_sec ?? Infinity) * 1000
         }
         editing={editing}
         canEdit={canEdit}
+        onRenameSpeaker={page.onRenameSpeaker}
+        onSeekRecording={isPlayable ? page.onSeekRecording : undefined}
       />
       {areLinesLoading(detail) && <TranscriptPlaceholder />}
       {hasOnlyFirstLines(detail) && (
@@ -128,13 +115,20 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
 }
 
 function content(props: TranscriptTabBodyProps): ReactNode {
+  const { detail } = props;
+  const { moment, sources, transcript_text: text } = detail;
+  const edited = moment.transcript_user_edited;
   // Show a text note even if it has no text yet, because its attachments can already be opened.
-  if (isTextSourcedDetail(props.detail)) return <WrittenText {...props} />;
-  return hasTranscriptContent(props.detail) ? (
-    <SpokenText {...props} />
-  ) : (
-    <NoTranscript {...props} />
-  );
+  if (isTextSourcedDetail(detail)) return <WrittenText {...props} />;
+  if (!hasTranscriptContent(detail)) return <NoTranscript {...props} />;
+  if (isTextOnlyConversation(detail))
+    return <TranscriptPanel documentLayout markdown sources={sources} edited={edited} />;
+  const transcript = readableTranscript(detail);
+  if (transcript && spokenSegments(transcript).length > 0)
+    return <SpokenLines {...props} transcript={transcript} />;
+  // Show a placeholder while the lines are loading, because the lines would soon replace the plain text.
+  if (areLinesLoading(detail)) return <TranscriptPlaceholder />;
+  return <TranscriptPanel documentLayout transcript={text} sources={sources} edited={edited} />;
 }
 
 /** Shows the transcript or text of a moment, and its editors. */
