@@ -51,6 +51,8 @@ export const runIdOf = (momentId: bigint | string) => `run-${momentId}`;
 /** Returns the id of the summary of a moment: "document-7" for moment 7. */
 export const documentIdOf = (momentId: bigint | string) => `document-${momentId}`;
 
-/** Returns the transcript that belongs to a run, or undefined. */
-export const transcriptOf = ({ transcripts }: Collections, uid: number, runId = '') =>
-  transcripts.with({ runId }).find((found) => found.uid === uid)?.item;
+/**
+ * Returns the id of the moment to which a run or summary belongs. Runs for texts that a program sends have no moment:
+ * for "run-input-5", returns "input-5", which no moment has. So never convert the result to a number.
+ */
+export const momentIdOf = (id: string) => id.replace(/^(run|document)-/, '');

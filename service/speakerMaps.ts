@@ -1,5 +1,5 @@
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
-import { transcriptOf } from './collections.ts';
+import { momentIdOf } from './collections.ts';
 import type { Store } from './store.ts';
 import { nameSpeakers } from './summary/nameSpeakers.ts';
 
@@ -19,7 +19,7 @@ export function changeSpeakerMap(
   collections.speakerMaps.put(uid, runId, map);
   const value = { ...map, $typeName: undefined, speakerMapRevision };
   runEvents.add(uid, runId, { case: 'speakerMapUpdated', value });
-  const transcript = transcriptOf(collections, uid, runId);
+  const transcript = collections.transcripts.find(uid, momentIdOf(runId));
   if (transcript) {
     const segments = nameSpeakers(transcript.segments, map);
     const changed = { ...transcript, segments, speakerMapRevision };

@@ -9,10 +9,10 @@ import {
 } from '#schema/vorlane/moment/v1/processing_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
+import { momentIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
-import { momentOfRun } from './momentOf.ts';
 import { followProcessing } from './processingStream.ts';
 
 /** Starts the processing of moments, and returns its state. */
@@ -24,15 +24,14 @@ export const processing: Controller = (context) => {
    * Returns the state of a run as a job with the same id. The job is completed as soon as there is a transcript that
    * can be summarized.
    */
-  function jobOf({ runId, status, progress, error, startedAt, finishedAt }: Run) {
+  function jobOf(uid: number, { runId, status, progress, error, startedAt, finishedAt }: Run) {
     const stage: MomentProcessingStage = Number(progress?.stage ?? 0);
-    const moment = momentOfRun(context, runId);
     const hasTranscript =
       status === RunStatus.COMPLETED || stage >= MomentProcessingStage.SUMMARIZING;
     const { RUNNING, COMPLETED, FAILED } = MomentProcessingJobStatus;
     return {
       jobId: runId,
-      momentId: moment?.id,
+      momentId: collections.moments.find(uid, momentIdOf(runId))?.moment!.id,
       summaryRunId: runId,
       status: status === RunStatus.FAILED ? FAILED : hasTranscript ? COMPLETED : RUNNING,
       stage,
@@ -43,12 +42,12 @@ export const processing: Controller = (context) => {
   }
 
   const getJob = ({ uid, params }: ApiRequest) =>
-    reply(MomentProcessingJobSchema, jobOf(collections.runs.get(uid, params.job!)));
+    reply(MomentProcessingJobSchema, jobOf(uid, collections.runs.get(uid, params.job!)));
 
   function start(call: ApiRequest) {
     const { summaryOptions } = read(ProcessMomentRequestSchema, call);
     const run = processor.begin(call.uid, idOf(call), summaryOptions?.detailLevel);
-    const job = jobOf(run);
+    const job = jobOf(call.uid, run);
     return reply(StartMomentProcessingJobResponseSchema, { job, idempotency: {} });
   }
 

@@ -1,7 +1,7 @@
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { momentIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
 import type { ApiRequest, Route } from '../core/routeTypes.ts';
-import { momentOfDocument, momentOfRun } from '../moments/momentOf.ts';
 import type { Store } from '../store.ts';
 import { mayEdit, notAllowed, projectsWith } from './access.ts';
 import { linksOf } from './momentLinks.ts';
@@ -40,33 +40,17 @@ export function asOwner(store: Store, call: ApiRequest, id = call.params.id!): A
 export const visibleMoment = ({ grant }: ApiRequest, moment: MomentMessage): MomentMessage =>
   grant ? { ...moment, knowledge: undefined } : moment;
 
-interface ChangingRoutes {
-  /** The beginning of their paths. */
-  path: string;
-  momentIdOf(store: Store, params: ApiRequest['params']): string | undefined;
-}
-
-/** The routes whose requests change a moment, unless they are GET requests. */
-const changingRoutes: ChangingRoutes[] = [
-  { path: '/moments/{id}', momentIdOf: (_, { id }) => id },
-  {
-    path: '/summary/runs/{run}',
-    momentIdOf: (store, { run }) => momentOfRun(store, run!)?.id.toString(),
-  },
-  {
-    path: '/summary/documents/{document}',
-    momentIdOf: (store, { document }) => momentOfDocument(store, document!)?.id.toString(),
-  },
-];
+/** Requests to paths that begin like this change a moment, unless they are GET requests. */
+const changingPaths = ['/moments/{id}', '/summary/runs/{run}', '/summary/documents/{document}'];
 
 /** Returns the route with a check of who may change the moments of other members. */
 export function withEditorCheck(context: ServiceContext, route: Route): Route {
   const [method, path, caller, answer, readAgain] = route;
-  const changing = changingRoutes.find((each) => path.startsWith(each.path));
-  if (!changing || method === 'GET') return route;
+  if (method === 'GET' || !changingPaths.some((each) => path.startsWith(each))) return route;
   const forOwner = (call: ApiRequest) => {
-    const id = changing.momentIdOf(context, call.params);
-    if (!id || ownerForEditing(context, call.uid, id) === call.uid) return call;
+    // The first parameter is the id of the moment, of its run or of its summary.
+    const id = momentIdOf(Object.values(call.params)[0]!);
+    if (ownerForEditing(context, call.uid, id) === call.uid) return call;
     // Other members may change only the words of a moment, not its folders and tags.
     if (caller !== 'editor' || call.body.knowledge) throw notAllowed();
     return asOwner(context, call, id);

@@ -17,10 +17,10 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { momentOfDocument } from '../moments/momentOf.ts';
+import { momentIdOf, runIdOf } from '../collections.ts';
 import { asOwner } from '../projects/momentAccess.ts';
 import { translationKey } from './results.ts';
-import { runOfDocument, saveRevision } from './saveRevision.ts';
+import { saveRevision } from './saveRevision.ts';
 
 const notFound = (what: string) =>
   new HttpError(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
@@ -30,8 +30,8 @@ export const documents: Controller = (context) => {
   const { collections, processor } = context;
 
   /** Whether the owner has requested a new summary, which will replace this one with all its changes. */
-  function isBeingReplaced(documentId: string) {
-    const moment = momentOfDocument(context, documentId);
+  function isBeingReplaced(uid: number, documentId: string) {
+    const moment = collections.moments.find(uid, momentIdOf(documentId))?.moment;
     const progress = moment && processor.progressOf(moment.id);
     return progress?.events.some(({ regenerating }) => regenerating) ?? false;
   }
@@ -39,7 +39,7 @@ export const documents: Controller = (context) => {
   /** Returns the document that the user wants to change. Throws if it has changed since the client read it. */
   function getUnchanged({ uid, params }: ApiRequest, revision: bigint) {
     const document = collections.documents.get(uid, params.document!);
-    if (isBeingReplaced(document.documentId))
+    if (isBeingReplaced(uid, document.documentId))
       throw new HttpError(409, 'SUMMARY_DOCUMENT_CONFLICT', 'A new summary is being written');
     expectRevision(document, revision, 'SUMMARY_DOCUMENT_CONFLICT');
     return document;
@@ -69,17 +69,19 @@ export const documents: Controller = (context) => {
 
   function get(call: ApiRequest) {
     const { includeSpeakerMap, languages } = read(GetSummaryDocumentRequestSchema, call);
-    const moment = momentOfDocument(context, call.params.document!);
-    const { uid } = moment ? asOwner(context, call, String(moment.id)) : call;
-    const document = collections.documents.get(uid, call.params.document!);
-    const { runId, documentId } = runOfDocument(collections, uid, document.documentId);
+    const momentId = momentIdOf(call.params.document!);
+    const { uid, params } = asOwner(context, call, momentId);
+    const document = collections.documents.get(uid, params.document!);
     return reply(GetSummaryDocumentResponseSchema, {
       document,
       documents: languages.flatMap(
-        (language) => collections.documents.find(uid, translationKey(documentId, language)) ?? [],
+        (language) =>
+          collections.documents.find(uid, translationKey(document.documentId, language)) ?? [],
       ),
       etag: String(document.revision),
-      speakerMap: includeSpeakerMap ? collections.speakerMaps.get(uid, runId) : undefined,
+      speakerMap: includeSpeakerMap
+        ? collections.speakerMaps.get(uid, runIdOf(momentId))
+        : undefined,
     });
   }
 

@@ -15,8 +15,7 @@ import { expectRevision } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
-import { transcriptOf } from '../collections.ts';
-import { momentOfDocument, momentOfRun } from '../moments/momentOf.ts';
+import { momentIdOf } from '../collections.ts';
 import { ownerForEditing } from '../projects/momentAccess.ts';
 
 /**
@@ -28,19 +27,17 @@ export const inlineEdits: Controller = (context) => {
 
   /** Throws if the user may not change the text, or if it has changed since the client read it. */
   function checkTarget(callerUid: number, { target }: GenerateInlineEditRequest) {
-    const moment =
-      target.case === 'document'
-        ? momentOfDocument(context, target.value.documentId)
-        : momentOfRun(context, target.value?.runId ?? '');
-    const uid = moment ? ownerForEditing(context, callerUid, String(moment.id)) : callerUid;
     if (target.case === 'document') {
       const { documentId, expectedDocumentRevision } = target.value;
+      const uid = ownerForEditing(context, callerUid, momentIdOf(documentId));
       const document = collections.documents.get(uid, documentId);
       expectRevision(document, expectedDocumentRevision, 'SUMMARY_DOCUMENT_CONFLICT');
       return;
     }
     const { runId, expectedTranscriptRevision } = required(target.value, 'target');
-    const transcript = transcriptOf(collections, uid, runId);
+    const momentId = momentIdOf(runId);
+    const uid = ownerForEditing(context, callerUid, momentId);
+    const transcript = collections.transcripts.find(uid, momentId);
     if (!transcript)
       throw new HttpError(404, 'INLINE_EDIT_TARGET_NOT_FOUND', 'There is no such text');
     expectRevision(transcript, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');

@@ -11,7 +11,7 @@ import type { Store } from '../store.ts';
 import { onSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { transcriptOf } from '../collections.ts';
+import { momentIdOf } from '../collections.ts';
 import { followRun } from './followRun.ts';
 import { transcriptSoFar } from './transcriptSoFar.ts';
 import { liveSummary } from './liveSummary.ts';
@@ -48,7 +48,7 @@ export const liveRuns: Controller = (context) => {
     const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
     const transcript = transcriptSoFar(context, call.uid, runId, checkpoint);
     const live = { ...transcript, revision: BigInt(transcript.segments.length) };
-    const filed = transcriptOf(collections, call.uid, runId);
+    const filed = collections.transcripts.find(call.uid, momentIdOf(runId));
     const current = checkpoint ? live : (filed ?? live);
     const { page, pageInfo } = cursorPage(current.segments, request.page, 500);
     return reply(GetRunTranscriptResponseSchema, {

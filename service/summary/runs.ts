@@ -15,9 +15,8 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { transcriptFile } from '../moments/detail.ts';
-import { momentOfRun } from '../moments/momentOf.ts';
 import { asOwner } from '../projects/momentAccess.ts';
-import { transcriptOf } from '../collections.ts';
+import { momentIdOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
 import { withCorrections } from './results.ts';
 import { summaryForGuests } from './summaryForGuests.ts';
@@ -27,10 +26,7 @@ export const runs: Controller = (context) => {
   const { collections } = context;
 
   /** Returns the request in the name of the moment's owner, if the caller may read the moment. */
-  function asOwnerOfRun(call: ApiRequest) {
-    const moment = momentOfRun(context, call.params.run!);
-    return moment ? asOwner(context, call, String(moment.id)) : call;
-  }
+  const asOwnerOfRun = (call: ApiRequest) => asOwner(context, call, momentIdOf(call.params.run!));
 
   function get(call: ApiRequest) {
     const { uid, params } = asOwnerOfRun(call);
@@ -64,7 +60,7 @@ export const runs: Controller = (context) => {
     const run = collections.runs.get(uid, params.run!);
     const { runId } = run;
     const transcript = includes.includes(ArtifactType.TRANSCRIPT)
-      ? transcriptOf(collections, uid, runId)
+      ? collections.transcripts.find(uid, momentIdOf(runId))
       : undefined;
     const document = includes.includes(ArtifactType.EXECUTIVE_BRIEF)
       ? collections.documents.find(uid, run.documentId)

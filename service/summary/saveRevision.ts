@@ -1,16 +1,12 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { SummarizeDocument, SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
-import type { Collections } from '../collections.ts';
+import { momentIdOf, runIdOf } from '../collections.ts';
 import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
-import { momentOfDocument } from '../moments/momentOf.ts';
 import type { Store } from '../store.ts';
 import { documentKeys } from './results.ts';
 import { sectionItems } from './sectionItems.ts';
 import { firstLine } from './summarize.ts';
-
-export const runOfDocument = ({ runs }: Collections, uid: number, documentId: string) =>
-  runs.with({ documentId }).find((found) => found.uid === uid)!.item;
 
 /**
  * Stores the next revision of a summary in all its languages. `change` receives the current sections in each language,
@@ -23,10 +19,11 @@ export function saveRevision(
   change: (sections: SummarizeTemplate[], language: string) => SummarizeTemplate[],
 ) {
   const { state, collections } = store;
-  const { documents, runs } = collections;
+  const { documents, moments, runs } = collections;
   const revision = revisionBefore + 1n;
-  const run = runOfDocument(collections, uid, documentId);
-  const moment = momentOfDocument(store, documentId);
+  const momentId = momentIdOf(documentId);
+  const run = runs.get(uid, runIdOf(momentId));
+  const moment = moments.find(uid, momentId)?.moment;
   state.transact(() => {
     for (const key of documentKeys(run)) {
       const stored = documents.find(uid, key);

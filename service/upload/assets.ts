@@ -11,7 +11,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { momentOfAsset } from '../moments/momentOf.ts';
+import { momentOfAsset } from '../moments/momentOfAsset.ts';
 import { asOwner } from '../projects/momentAccess.ts';
 import { writeAudio } from './joinAudio.ts';
 import { probeAudio } from './probeAudio.ts';

@@ -8,7 +8,7 @@ import {
 import { HttpError } from '../core/httpError.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
-import { momentOfAsset } from '../moments/momentOf.ts';
+import { momentOfAsset } from '../moments/momentOfAsset.ts';
 import type { Store } from '../store.ts';
 
 /**
