@@ -45,10 +45,23 @@ interface Target {
   flash?: boolean;
 }
 
-interface Position {
-  /** The index of the first rendered line. Undefined while the newest lines are shown. */
-  start?: number;
-  target?: Target;
+/** Which lines are rendered. `from` is the index of the first one. */
+type View =
+  | { kind: 'newest' }
+  /** The user has scrolled up from the newest lines. New lines are added, but don't remove those that the user reads. */
+  | { kind: 'readingBack'; from: number }
+  /** The user has opened earlier lines. New lines aren't added. */
+  | { kind: 'earlier'; from: number };
+
+function rangeOf(view: View, count: number) {
+  switch (view.kind) {
+    case 'newest':
+      return liveTranscriptWindow(count);
+    case 'readingBack':
+      return liveTranscriptWindow(count, undefined, readingWindowSize(count, view.from));
+    case 'earlier':
+      return liveTranscriptWindow(count, view.from);
+  }
 }
 
 function useScrollTo(scrollRef: RefObject<HTMLDivElement | null>, target?: Target): void {
@@ -78,32 +91,31 @@ export function useLiveTranscript(
     partialSegment,
     speakers,
   );
-  const [{ start, target }, setPosition] = useState<Position>({});
-  /** The index of the first rendered line when the user scrolled away from the newest lines. */
-  const [readingFrom, setReadingFrom] = useState<number>();
+  const [view, setView] = useState<View>({ kind: 'newest' });
+  const [target, setTarget] = useState<Target>();
   useScrollTo(scrollRef, target);
-  const showingLiveTail = start === undefined;
+  const showingLiveTail = view.kind !== 'earlier';
   const catchUp = useEffectEvent(() => follow.followLatest());
   useLayoutEffect(() => {
     if (showingLiveTail) catchUp();
   }, [showingLiveTail]);
 
   const count = segments.length;
-  const size = readingFrom === undefined ? undefined : readingWindowSize(count, readingFrom);
-  const range = liveTranscriptWindow(count, start, size);
-  // New lines must not remove the lines that the user is reading.
-  const isReadingBack = showingLiveTail && !follow.atBottom;
-  if (isReadingBack !== (readingFrom !== undefined))
-    setReadingFrom(isReadingBack ? range.start : undefined);
+  const range = rangeOf(view, count);
+  // The user has scrolled away from the newest lines, or back to them.
+  if (view.kind === 'newest' && !follow.atBottom)
+    setView({ kind: 'readingBack', from: range.start });
+  if (view.kind === 'readingBack' && follow.atBottom) setView({ kind: 'newest' });
   const visibleSegments = useMemo(
     () => segments.slice(range.start, range.end).map((line) => reader.read(line).line),
     [segments, range.start, range.end, reader],
   );
 
-  function showFrom(first: number, target: Target): void {
+  function showFrom(from: number, nextTarget: Target): void {
     follow.stop();
     const isAllShown = liveTranscriptWindow(count).start === 0;
-    setPosition({ start: isAllShown ? undefined : first, target });
+    setView(isAllShown ? { kind: 'newest' } : { kind: 'earlier', from });
+    setTarget(nextTarget);
   }
 
   const atTop = (index: number): Target => ({
@@ -116,8 +128,9 @@ export function useLiveTranscript(
   }
 
   function showLatest(): void {
-    if (showingLiveTail) follow.scrollToBottom();
-    else setPosition({});
+    if (showingLiveTail) return follow.scrollToBottom();
+    setView({ kind: 'newest' });
+    setTarget(undefined);
   }
 
   function showNext(): void {
