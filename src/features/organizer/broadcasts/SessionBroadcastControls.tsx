@@ -26,17 +26,23 @@ interface SessionBroadcastControlsProps {
   /** Whether this device can continue an interrupted recording of the session. */
   recoverable: boolean;
   onStart: () => void;
-  /** Ends the broadcast, and resolves to whether that has succeeded. */
-  onEnd?: (broadcast: ConferenceBroadcastRecord) => Promise<boolean>;
+  /** Ends the broadcast, and shows an error if that fails. */
+  onEnd?: (broadcast: ConferenceBroadcastRecord) => Promise<unknown>;
   /** The element that the guide highlights. */
   guideTarget?: GuideTarget;
 }
 
-/** Loads the open broadcast of a session, which decides what the buttons offer. */
-function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
+/** Loads the open broadcast of a session, and returns it with what the organizer can start. */
+function useOpenBroadcast({
+  conference,
+  session,
+  recoverable,
+  onEnd,
+}: SessionBroadcastControlsProps) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const { session_id, etag, broadcast_count, live } = session;
+  const isNeeded = onEnd !== undefined && (broadcast_count > 0 || live || recoverable);
   const subject = [session_id, etag, broadcast_count, live].join(' ');
   const loaded = useLoaded(isNeeded ? subject : undefined, () => readOrganizerBroadcasts(session));
   const { value: broadcasts, error, loading, reload } = loaded;
@@ -47,10 +53,14 @@ function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
   });
   useEffect(() => (error === undefined ? undefined : reportFailure(error)), [error]);
 
+  const open = broadcasts?.find(({ broadcast }) => broadcast.resumable && !broadcast.ended_at);
+  const isReported = broadcasts?.some(({ broadcast }) => broadcast.resumable !== undefined);
   return {
-    open: broadcasts?.find(({ broadcast: { resumable, ended_at } }) => resumable && !ended_at),
-    /** Whether the service says which broadcasts can be resumed. */
-    isReported: broadcasts?.some(({ broadcast }) => broadcast.resumable !== undefined) ?? false,
+    open,
+    // If the service reports which broadcasts can be resumed, ignore what the page knows about the session.
+    availability: isReported
+      ? sessionStartAvailability(conference, { ...session, live: false }, open !== undefined)
+      : sessionStartAvailability(conference, session, recoverable),
     isMissing: isNeeded && broadcasts === undefined,
     hasFailed: error !== undefined && !loading,
     reload,
@@ -97,28 +107,13 @@ function ConsoleLink({ conference, session, guideTarget, to, disabled }: Console
 }
 
 /** Links to the broadcast console of a session, and ends a broadcast that is still open. */
-export function SessionBroadcastControls({
-  conference,
-  session,
-  busy,
-  recoverable,
-  onStart,
-  onEnd,
-  guideTarget,
-}: SessionBroadcastControlsProps) {
+export function SessionBroadcastControls(props: SessionBroadcastControlsProps) {
+  const { conference, session, busy, onStart, onEnd, guideTarget } = props;
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { saving: ending, save } = useSaving();
-  const { live, broadcast_count, has_minutes, status, title } = session;
-  const isNeeded = onEnd !== undefined && (broadcast_count > 0 || live || recoverable);
-  const { open, isReported, isMissing, hasFailed, reload } = useOpenBroadcast(session, isNeeded);
-  const availability = isReported
-    ? sessionStartAvailability(
-        conference,
-        { ...session, live: open?.broadcast.live ?? false },
-        Boolean(open),
-      )
-    : sessionStartAvailability(conference, session, recoverable);
+  const { has_minutes, status, title } = session;
+  const { open, availability, isMissing, hasFailed, reload } = useOpenBroadcast(props);
   const disabled = busy || ending || isMissing;
 
   async function end({ broadcast, number }: OwnBroadcast): Promise<void> {

@@ -51,7 +51,7 @@ test('offers to resume or end an open broadcast, and after its end to start anot
       conference={conference}
       session={session}
       busy={false}
-      recoverable={false}
+      recoverable
       onStart={() => {}}
       onEnd={async ({ broadcast_id }) => {
         await organizerBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
