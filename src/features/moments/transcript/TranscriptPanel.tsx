@@ -16,23 +16,14 @@ import {
   looksLikeMarkdown,
   paragraphsOf,
   plainTranscript,
+  spokenSegments,
   transcriptRows,
 } from './transcriptRows.ts';
 import type { TranscriptRowActions } from './TranscriptSegmentRow.tsx';
 import { TranscriptSegments } from './TranscriptSegments.tsx';
 import './transcript.css';
 
-interface TranscriptPanelProps extends TranscriptRowActions {
-  /** Plain text, shown if there are no segments. */
-  transcript?: string | null;
-  editable?: EditableTranscript | null;
-  /** Sources of the moment. Their texts are shown if there is no transcript. */
-  sources?: MomentSource[];
-  /** Renders the text as Markdown even if it doesn't look like Markdown. */
-  markdown?: boolean;
-  /** Set when the user has edited the transcript. */
-  edited?: boolean;
-  action?: ReactNode;
+interface LinesOptions extends TranscriptRowActions {
   speakerLabel?: LabelSpeaker;
   activeSegmentId?: string;
   /** Uses the layout of a document, which shows a speaker's name only above the first of several lines. */
@@ -43,72 +34,132 @@ interface TranscriptPanelProps extends TranscriptRowActions {
   pinnedIndex?: readonly number[];
 }
 
-const noSources: MomentSource[] = [];
+interface TranscriptPanelProps extends LinesOptions {
+  editable?: EditableTranscript | null;
+  /** Plain text, shown if there are no segments. */
+  transcript?: string | null;
+  /** Sources of the moment. Their texts are shown if there is no transcript. */
+  sources?: MomentSource[];
+  /** Renders the text as Markdown even if it doesn't look like Markdown. */
+  markdown?: boolean;
+  /** Set when the user has edited the transcript. */
+  edited?: boolean;
+  action?: ReactNode;
+}
 
-/** Shows the transcript or text of a moment. Evidence links and the playback can scroll to its lines. */
-export const TranscriptPanel = memo(function TranscriptPanel({
-  transcript,
+/** Lets evidence links and the playback scroll to the rows of a list. Returns refs for the list and its parent. */
+function useRowAnchors(rows: readonly { segment_id?: string; text: string }[]) {
+  const parentRef = useRef<HTMLDivElement>(null);
+  const listRef = useRef<ListHandle>(null);
+  useLayoutEffect(
+    () =>
+      registerTranscriptRows(parentRef.current!, {
+        rows,
+        indexAttribute: 'data-transcript-index',
+        list: () => listRef.current,
+      }),
+    [rows],
+  );
+  return { parentRef, listRef };
+}
+
+function Lines({
   editable,
-  sources = noSources,
-  markdown = false,
-  edited = false,
-  action,
   speakerLabel = defaultSpeakerLabel,
-  activeSegmentId,
   documentLayout = false,
-  fullLengthMs,
-  pinnedIndex,
   onAskAI,
-  ...actions
-}: TranscriptPanelProps) {
-  const { t, language } = useTranslation();
-  const panel = useRef<HTMLDivElement>(null);
-  const list = useRef<ListHandle>(null);
+  ...options
+}: LinesOptions & { editable: EditableTranscript }) {
+  const { language } = useTranslation();
   const rows = useMemo(
     () => transcriptRows(editable, speakerLabel, documentLayout),
     // Unnamed speakers have a name in the language of the interface.
     // oxlint-disable-next-line react/exhaustive-deps
     [editable, speakerLabel, documentLayout, language],
   );
-  const text = useMemo(
-    () => (rows.length > 0 ? '' : plainTranscript(transcript, sources)),
-    [rows, transcript, sources],
+  const { parentRef, listRef } = useRowAnchors(
+    useMemo(() => rows.map(({ segment }) => segment), [rows]),
   );
-  const japanese = useMemo(
-    () => isJapanese(text + rows.map(({ segment }) => segment.text).join('')),
-    [text, rows],
-  );
-  const asMarkdown = text !== '' && (markdown || looksLikeMarkdown(text));
-  const paragraphs = useMemo(() => (asMarkdown ? [] : paragraphsOf(text)), [asMarkdown, text]);
-
-  const ask = useMemo(
+  // A long segment has several rows, but the question is about the whole segment.
+  const askAboutSegment = useMemo(
     () =>
       onAskAI &&
       ((piece: EditableTranscriptSegment) =>
         onAskAI(
-          editable?.segments.find(({ segment_id }) => segment_id === piece.segment_id) ?? piece,
+          editable.segments.find(({ segment_id }) => segment_id === piece.segment_id) ?? piece,
         )),
     [onAskAI, editable],
   );
+  return (
+    <div ref={parentRef}>
+      <TranscriptSegments
+        {...options}
+        rows={rows}
+        asDocument={documentLayout}
+        onAskAI={askAboutSegment}
+        listRef={listRef}
+      />
+    </div>
+  );
+}
 
-  useLayoutEffect(() => {
-    // `MarkdownView` makes its blocks searchable itself.
-    if (!panel.current || asMarkdown) return undefined;
-    const found = rows.length > 0 ? rows.map(({ segment }) => segment) : paragraphs;
-    return registerTranscriptRows(panel.current, {
-      rows: found,
-      indexAttribute: 'data-transcript-index',
-      list: () => list.current,
-    });
-  }, [rows, paragraphs, asMarkdown]);
+function Paragraphs({ text }: { text: string }) {
+  const paragraphs = useMemo(() => paragraphsOf(text), [text]);
+  const { parentRef, listRef } = useRowAnchors(paragraphs);
+  return (
+    <div ref={parentRef}>
+      <AutoWindowedList
+        handleRef={listRef}
+        items={paragraphs}
+        itemKey={(_paragraph, index) => index}
+        renderItem={renderParagraph}
+      />
+    </div>
+  );
+}
 
-  if (rows.length === 0 && text === '') return null;
+const renderParagraph = ({ text }: { text: string }, index: number) => (
+  <p data-transcript-line="" data-transcript-index={index} className="vl-transcript-line">
+    {text}
+  </p>
+);
+
+/** Shows the transcript or text of a moment. Evidence links and the playback can scroll to its lines. */
+export const TranscriptPanel = memo(function TranscriptPanel({
+  editable,
+  transcript,
+  sources = [],
+  markdown = false,
+  edited = false,
+  action,
+  ...options
+}: TranscriptPanelProps) {
+  const { t } = useTranslation();
+  const { documentLayout, fullLengthMs } = options;
+  const spokenText = useMemo(
+    () =>
+      spokenSegments(editable)
+        .map(({ text }) => text)
+        .join(''),
+    [editable],
+  );
+  const text = spokenText || plainTranscript(transcript, sources);
+  const japanese = useMemo(() => isJapanese(text), [text]);
+  if (text === '') return null;
+
+  function content(): ReactNode {
+    if (editable && spokenText) return <Lines {...options} editable={editable} />;
+    // `MarkdownView` lets evidence links find its blocks itself.
+    if (markdown || looksLikeMarkdown(text))
+      return <MarkdownView windowed markdown={text} label={t('detail.transcriptTab')} />;
+    return <Paragraphs text={text} />;
+  }
+
   const note = edited && (
     <span className="vl-transcript-edited">{t('detail.transcriptEdited')}</span>
   );
   return (
     <div
-      ref={panel}
       className={cn(
         'vl-transcript',
         documentLayout && 'vl-transcript-document',
@@ -121,27 +172,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           <div className="ml-auto">{action}</div>
         </div>
       )}
-      {rows.length > 0 && (
-        <TranscriptSegments
-          {...actions}
-          rows={rows}
-          asDocument={documentLayout}
-          activeSegmentId={activeSegmentId}
-          fullLengthMs={fullLengthMs}
-          pinnedIndex={pinnedIndex}
-          onAskAI={ask}
-          listRef={list}
-        />
-      )}
-      {asMarkdown && <MarkdownView windowed markdown={text} label={t('detail.transcriptTab')} />}
-      {paragraphs.length > 0 && (
-        <AutoWindowedList
-          handleRef={list}
-          items={paragraphs}
-          itemKey={(_paragraph, index) => index}
-          renderItem={renderParagraph}
-        />
-      )}
+      {content()}
       {/* Show this note only after all lines have loaded. Otherwise, the browser could scroll down with the note while
          lines are added above it. */}
       {documentLayout && fullLengthMs === undefined && note && (
@@ -150,9 +181,3 @@ export const TranscriptPanel = memo(function TranscriptPanel({
     </div>
   );
 });
-
-const renderParagraph = ({ text }: { text: string }, index: number) => (
-  <p data-transcript-line="" data-transcript-index={index} className="vl-transcript-line">
-    {text}
-  </p>
-);
