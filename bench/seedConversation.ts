@@ -9,7 +9,7 @@ import {
   MomentType,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { State } from '../service/core/state.ts';
-import type { Collections } from '../service/collections.ts';
+import { type Collections, documentIdOf, runIdOf } from '../service/collections.ts';
 import { saveTranscript } from '../service/summary/saveTranscript.ts';
 
 const lineMs = 4000;
@@ -28,7 +28,7 @@ export function seedConversation(
   { title, at = timestampNow(), lines }: Conversation,
 ) {
   const id = BigInt(state.nextId('moment'));
-  const runId = `run-${id}`;
+  const runId = runIdOf(id);
   const segments = lines.map((line, index) =>
     create(TranscriptSegmentSchema, {
       ...line,
@@ -37,8 +37,8 @@ export function seedConversation(
       durationMs: BigInt(lineMs),
     }),
   );
-  collections.runs.put(uid, runId, create(RunSchema, { runId, documentId: `document-${id}` }));
-  saveTranscript(collections, uid, id, runId, segments, at);
+  collections.runs.put(uid, runId, create(RunSchema, { runId, documentId: documentIdOf(id) }));
+  saveTranscript(collections, uid, id, segments, at);
   const moment = {
     id,
     title,

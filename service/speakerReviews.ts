@@ -20,7 +20,7 @@ import { read, reply } from './core/messages.ts';
 import { HttpError } from './core/httpError.ts';
 import { Collection } from './core/collection.ts';
 import { sampleSpeakers } from './sample/speech.ts';
-import type { Collections } from './collections.ts';
+import { type Collections, runIdOf } from './collections.ts';
 
 export const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);
@@ -31,9 +31,9 @@ export function speakerReviewOf(
   uid: number,
   momentId: string | bigint,
 ): SpeakerReviewPrompt | undefined {
-  const { id, summaryRunId, status } = moments.get(uid, momentId).moment!;
+  const { id, status } = moments.get(uid, momentId).moment!;
   const transcript = transcripts.find(uid, momentId);
-  const map = speakerMaps.find(uid, summaryRunId);
+  const map = speakerMaps.find(uid, runIdOf(id));
   if (status !== MomentStatus.DONE || !transcript || !map) return undefined;
   const items = map.speakers.flatMap((speaker) => {
     const { speakerId, displayName } = speaker;
@@ -51,7 +51,7 @@ export function speakerReviewOf(
   if (items.length === 0) return undefined;
   return create(SpeakerReviewPromptSchema, {
     momentId: id,
-    reviewId: `review-${summaryRunId}`,
+    reviewId: `review-${runIdOf(id)}`,
     transcriptRevision: transcript.revision,
     items,
   });

@@ -2,6 +2,7 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
@@ -45,18 +46,17 @@ export function meetingFor(context: ServiceContext, place: QuestionContext) {
   return undefined;
 }
 
-export function summaryOf({ collections }: ServiceContext, { id, summaryRunId }: MomentMessage) {
+export function summaryOf({ collections }: ServiceContext, { id }: MomentMessage) {
   const owner = collections.moments.ownerOf(id)!;
-  const documentId = collections.runs.find(owner, summaryRunId)?.documentId;
-  const summary = documentId && collections.documents.find(owner, documentId);
-  return summary ? withCorrections(collections, owner, summary) : undefined;
+  const summary = collections.documents.find(owner, documentIdOf(id));
+  return summary && withCorrections(collections, owner, summary);
 }
 
 /** Returns the open tasks of a meeting, with the current names of the people who should do them. */
 export function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage) {
   const { moments, speakerMaps } = context.collections;
   const owner = moments.ownerOf(meeting.id)!;
-  const map = speakerMaps.find(owner, meeting.summaryRunId);
+  const map = speakerMaps.find(owner, runIdOf(meeting.id));
   const summary = summaryOf(context, meeting);
   const done = todosOf(context.state)
     .of(uid)

@@ -43,7 +43,7 @@ export async function saveBroadcastResults(
   if (store.state.isClosed) return;
   const { momentId, runId } = recording.stretches[0]!;
   const segments = segmentsOf(talk, runId);
-  saveTranscript(store.collections, uid, BigInt(momentId), runId, segments, at);
+  saveTranscript(store.collections, uid, BigInt(momentId), segments, at);
   const [summary, ...translations] = minutesOf(talk, segments);
   saveSummary(store.collections, uid, runId, summary!, at, translations);
   putRecording(store, broadcast.broadcastId, { ...recording, replay });

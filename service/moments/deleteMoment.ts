@@ -3,6 +3,7 @@ import { forgetCited } from '../assistant/threads.ts';
 import { broadcastsWith } from '../conferences/broadcastRecording.ts';
 import { forgetQuotesOf } from '../conferences/conversations.ts';
 import { forgetFilmed } from '../conferences/forgetBroadcast.ts';
+import { runIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
 import { forgetReplies } from '../core/storedReplies.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
@@ -18,22 +19,23 @@ export function deleteMoment(
   { moment, sources }: MomentDetailMessage,
 ) {
   const { state, collections, objects, runEvents, processor } = context;
-  const { id, summaryRunId } = moment!;
+  const { id } = moment!;
+  const runId = runIdOf(id);
   const broadcasts = broadcastsWith(context, uid, id);
   forgetFilmed(context, broadcasts, uid, id);
   forgetRecording(context, uid, id);
   objects.deleteFolder(`${uid}/exports/${id}/`);
-  const run = collections.runs.find(uid, summaryRunId);
+  const run = collections.runs.find(uid, runId);
   if (run) {
     deleteSummary(collections, uid, run);
     collections.recordings.delete(uid, run.sessionId);
     forgetOpenUploads(context, uid, run.sessionId);
-    runEvents.delete(run.runId);
-    forgetReplies(state, uid, `/summary/runs/${run.runId}`);
+    runEvents.delete(runId);
+    forgetReplies(state, uid, `/summary/runs/${runId}`);
     forgetReplies(state, uid, `/summary/documents/${run.documentId}`);
   }
-  collections.speakerMaps.delete(uid, summaryRunId);
-  collections.runs.delete(uid, summaryRunId);
+  collections.speakerMaps.delete(uid, runId);
+  collections.runs.delete(uid, runId);
   collections.transcripts.delete(uid, id);
   collections.moments.delete(uid, id);
   for (const { assetId } of sources) releaseFile(context, uid, assetId);

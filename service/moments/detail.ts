@@ -6,6 +6,7 @@ import {
 } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { visibleMoment } from '../projects/momentAccess.ts';
@@ -53,11 +54,10 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
   const { includes, languages } = read(GetMomentRequestSchema, call);
   const detail = collections.moments.get(uid, params.id!);
   const { id, status, summaryRunId } = detail.moment!;
-  const run = collections.runs.find(uid, summaryRunId);
-  const document = collections.documents.find(uid, run?.documentId ?? '');
+  const documentId = documentIdOf(id);
+  const document = collections.documents.find(uid, documentId);
   const documents = languages.flatMap(
-    (language) =>
-      collections.documents.find(uid, translationKey(run?.documentId ?? '', language)) ?? [],
+    (language) => collections.documents.find(uid, translationKey(documentId, language)) ?? [],
   );
   const transcript = transcriptToRead(context, uid, id);
 
@@ -67,7 +67,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
     ? await recordingOf(context, call, detail)
     : undefined;
   const missing = isProcessed ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
-  const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, summaryRunId);
+  const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, runIdOf(id));
   const isAwaited =
     isProcessed &&
     lacksLiveAudio(context, uid, summaryRunId) &&
@@ -91,7 +91,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
     ...(wants(MomentInclude.LIVE_SUMMARY) && { liveSummary }),
     ...(wants(MomentInclude.LIVE_SUMMARY_SNAPSHOT) && { liveSummarySnapshot }),
     ...(wants(MomentInclude.SPEAKER_MAP) && {
-      speakerMap: collections.speakerMaps.find(uid, summaryRunId),
+      speakerMap: collections.speakerMaps.find(uid, runIdOf(id)),
     }),
   });
 }

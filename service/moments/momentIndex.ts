@@ -90,7 +90,7 @@ export class MomentIndex {
     if (!moment) return undefined;
     const segments = this.collections.transcripts.find(uid, id)?.segments ?? [];
     const people = new Set(segments.map(({ speaker }) => speaker?.displayName ?? ''));
-    const summaryLines = ownWords(this.collections, uid, moment.summaryRunId);
+    const summaryLines = ownWords(this.collections, uid, moment.id);
     const linksAndFiles = sources.flatMap(({ type, text, assetId }) => [
       type === SourceType.TEXT ? '' : text,
       this.collections.assets.find(uid, assetId)?.filename ?? '',

@@ -1,4 +1,4 @@
-import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
 import { askForReview, isEditedSince } from '../summary/results.ts';
 import { liveSoundTimes } from './liveSound.ts';
@@ -30,19 +30,14 @@ export function processAddedSound(
   if (!isLiveAudioIncomplete || !lacksLiveAudio(context, uid, moment.summaryRunId)) return false;
   // Transcribe the missing lines now, so that readers see them before the new summary is ready.
   transcribeRest(context, uid, id, soundTimes);
-  if (isSummaryEdited(context, uid, moment))
-    askForReview(collections, uid, collections.runs.get(uid, moment.summaryRunId));
+  if (isSummaryEdited(context, uid, id))
+    askForReview(collections, uid, collections.runs.get(uid, runIdOf(id)));
   else processor.begin(uid, id);
   return true;
 }
 
 /** Whether the user has edited the summary after it was generated. */
-function isSummaryEdited(
-  { collections }: ServiceContext,
-  uid: number,
-  { summaryRunId }: MomentMessage,
-) {
-  const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
-  const document = collections.documents.find(uid, documentId);
+function isSummaryEdited({ collections }: ServiceContext, uid: number, id: bigint) {
+  const document = collections.documents.find(uid, documentIdOf(id));
   return document !== undefined && isEditedSince(document, document.generatedAt!);
 }

@@ -2,6 +2,7 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import type { MomentAssetMessage } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { runIdOf } from '../collections.ts';
 import type { Store } from '../store.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { liveSecondsWithoutGaps } from './liveSound.ts';
@@ -50,7 +51,7 @@ const continuedAfterMs = 3000;
 
 /** Whether a moment's recording is played from the sound that arrived live, because its files lack a part of it. */
 export function isLiveSoundPlayed(store: Store, uid: number, detail: MomentDetailMessage) {
-  const { id, summaryRunId } = detail.moment!;
+  const { id } = detail.moment!;
   const liveSeconds = liveSecondsWithoutGaps(store.objects, uid, id);
   const allFiles = allFilesOf(store, uid, detail);
   if (allFiles.length === 0) return liveSeconds > 0;
@@ -61,7 +62,7 @@ export function isLiveSoundPlayed(store: Store, uid: number, detail: MomentDetai
   // The files of other types hold sound that the live sound lacks.
   if (secondsOf(allFiles) > liveSeconds + toleratedSeconds) return false;
   // `createdAt` is the start of the recording, while `startedAt` is the start of the latest summary.
-  const begunAt = store.collections.runs.find(uid, summaryRunId)?.createdAt;
+  const begunAt = store.collections.runs.find(uid, runIdOf(id))?.createdAt;
   const isContinuation =
     begunAt && timestampMs(playedFiles[0]!.createdAt!) > timestampMs(begunAt) + continuedAfterMs;
   return liveSeconds > playedSeconds + (isContinuation ? 0 : toleratedSeconds);

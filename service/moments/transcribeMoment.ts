@@ -6,6 +6,7 @@ import {
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentSourceMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { runIdOf } from '../collections.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { sampleSpeech } from '../sample/speech.ts';
@@ -38,7 +39,7 @@ export function transcribeMoment({ state, collections }: Store, uid: number, id:
   const lines = [...writtenLines(sources).map((text) => ({ text })), ...spoken];
   const segments = lines.map((line) => generated(state, line));
   if (segments.length === 0) return;
-  saveTranscript(collections, uid, id, moment!.summaryRunId, segments);
+  saveTranscript(collections, uid, id, segments);
   changeMoment(collections, uid, id, { transcriptRevision: 1n });
 }
 
@@ -52,7 +53,7 @@ export function transcribeRest(
   id: bigint,
   soundTimes: SoundTime[],
 ) {
-  const { durationSec, summaryRunId } = collections.moments.get(uid, id).moment!;
+  const { durationSec } = collections.moments.get(uid, id).moment!;
   const { segments } = collections.transcripts.get(uid, id);
   const written = segments.map(({ startMs = 0n, durationMs = 0n }) => ({
     startMs: Number(startMs),
@@ -65,7 +66,7 @@ export function transcribeRest(
       return !knownTimes.some((time) => time.startMs <= startMs && startMs < time.endMs);
     })
     .map((line) => generated(state, line));
-  const whole = nameSpeakers(missed, collections.speakerMaps.get(uid, summaryRunId)).reduce(
+  const whole = nameSpeakers(missed, collections.speakerMaps.get(uid, runIdOf(id))).reduce(
     (lines, line) => {
       const next = lines.findIndex(({ startMs = 0n }) => startMs > line.startMs!);
       return lines.toSpliced(next < 0 ? lines.length : next, 0, line);

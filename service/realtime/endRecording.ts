@@ -39,7 +39,7 @@ export function endRecording(
   const isThere = sources.some(({ type }) => type === SourceType.AUDIO);
   const isWrittenDown = !fullRecordingRecoveryRequired || (segments.length > 0 && !isThere);
   if (isWrittenDown) {
-    saveTranscript(collections, uid, id!, runId, segments);
+    saveTranscript(collections, uid, id!, segments);
     changeMoment(collections, uid, id!, { transcriptRevision: 1n });
   }
   if (isWrittenDown || isThere) processor.begin(uid, id!);

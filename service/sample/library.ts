@@ -120,7 +120,7 @@ export async function addConversation(store: Store, uid: number, conversation: C
   const runId = runIdOf(momentId);
   const run = { runId, documentId: documentIdOf(momentId), startedAt: at, createdAt: at };
   collections.runs.put(uid, runId, create(RunSchema, run));
-  saveTranscript(collections, uid, momentId, runId, segments, at);
+  saveTranscript(collections, uid, momentId, segments, at);
   const { title } = conversation;
   const [summary, ...translations] = [conversation, ...(conversation.translations ?? [])].map(
     (each) => ({

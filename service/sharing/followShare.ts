@@ -9,6 +9,7 @@ import {
 } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { runIdOf } from '../collections.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
@@ -47,7 +48,7 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
         break;
       }
       const state = recordingStateOf(store, link);
-      const last = lastChangeIn(store.runEvents.of(link.detail.moment!.summaryRunId).events);
+      const last = lastChangeIn(store.runEvents.of(runIdOf(link.detail.moment!.id)).events);
       const isFirst = sequence === 0n;
       if (isFirst) {
         const content = liveContentOf(store, link);

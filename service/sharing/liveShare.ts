@@ -1,6 +1,7 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import { isAbandoned } from '../realtime/recordingState.ts';
 import { linesIn } from '../summary/runEvents.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
@@ -20,10 +21,9 @@ const states: Partial<Record<RecordingState, SharedRecordingState>> = {
 
 /** Returns the state of a recording that guests follow through a link. */
 export function recordingStateOf({ collections }: Store, { uid, detail }: OpenLink) {
-  const { id, status, summaryRunId } = detail.moment!;
-  const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
+  const { id, status } = detail.moment!;
   // While a new summary is being written, guests can still read the previous one.
-  if (status === MomentStatus.DONE || collections.documents.find(uid, documentId))
+  if (status === MomentStatus.DONE || collections.documents.find(uid, documentIdOf(id)))
     return SharedRecordingState.COMPLETED;
   if (status === MomentStatus.FAILED) return SharedRecordingState.FAILED;
   const recording = collections.recordings.of(uid).findLast(({ momentId }) => momentId === id);
@@ -34,9 +34,9 @@ export function recordingStateOf({ collections }: Store, { uid, detail }: OpenLi
 
 /** Returns the transcript and the summary of a recording up to now. */
 export function liveContentOf({ collections, runEvents }: Store, { uid, detail }: OpenLink) {
-  const { summaryRunId } = detail.moment!;
-  const lines = linesIn(runEvents.of(summaryRunId).events);
-  const map = collections.speakerMaps.find(uid, summaryRunId);
+  const runId = runIdOf(detail.moment!.id);
+  const lines = linesIn(runEvents.of(runId).events);
+  const map = collections.speakerMaps.find(uid, runId);
   return {
     transcript: sharedTranscript(map ? nameSpeakers(lines, map) : lines),
     summary: { markdown: summaryInMarkdown(summaryBlocks(lines)) },

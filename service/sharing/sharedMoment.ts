@@ -6,6 +6,7 @@ import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
+import { documentIdOf, runIdOf } from '../collections.ts';
 import { writtenLines } from '../moments/transcribeMoment.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
@@ -33,16 +34,16 @@ function segmentsIn(segments: TranscriptSegment[], sources: MomentSourceMessage[
 function finished(store: Store, link: OpenLink) {
   const { collections } = store;
   const { uid, share, detail } = link;
-  const { id, title, type, durationSec, summary, occurredAt, summaryRunId } = detail.moment!;
-  const run = collections.runs.find(uid, summaryRunId);
-  const written = collections.documents.find(uid, run?.documentId ?? '');
+  const { id, title, type, durationSec, summary, occurredAt } = detail.moment!;
+  const run = collections.runs.find(uid, runIdOf(id));
+  const written = collections.documents.find(uid, documentIdOf(id));
   const transcript = collections.transcripts.find(uid, id);
   const document =
     written &&
     summaryForGuests(withCorrections(collections, uid, written), {
       title: nameOfMoment(title, written.title),
       segments: transcript?.segments ?? [],
-      speakers: collections.speakerMaps.find(uid, summaryRunId),
+      speakers: collections.speakerMaps.find(uid, runIdOf(id)),
     });
   const sources = detail.sources.map((source) => ({
     type: source.type,

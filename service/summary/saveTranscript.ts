@@ -5,7 +5,7 @@ import {
   type TranscriptSegment,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Collections } from '../collections.ts';
+import { type Collections, runIdOf } from '../collections.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 
 /** Stores the transcript of a moment. Also stores a speaker map, unless the run already has one. */
@@ -13,10 +13,10 @@ export function saveTranscript(
   { transcripts, speakerMaps, runs }: Collections,
   uid: number,
   momentId: bigint,
-  runId: string,
   segments: TranscriptSegment[],
   at: Timestamp = timestampNow(),
 ) {
+  const runId = runIdOf(momentId);
   const speakers = segments.flatMap(({ speaker }) => speaker ?? []);
   const byId = new Map(speakers.map((speaker) => [speaker.speakerId, speaker]));
   const first = { revision: 1n, speakers: [...byId.values()] };

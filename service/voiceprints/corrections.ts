@@ -18,6 +18,7 @@ import {
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
+import { runIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
@@ -110,7 +111,7 @@ export const corrections: Controller = (context) => {
   function correct(call: ApiRequest) {
     const { uid, params } = call;
     const request = read(CorrectMomentSpeakerRequestSchema, call);
-    const { summaryRunId: runId } = collections.moments.get(uid, params.id!).moment!;
+    const runId = runIdOf(params.id!);
     const map = collections.speakerMaps.get(uid, runId);
     const expected = request.expectedSpeakerMapRevision ?? map.revision;
     expectRevision(map, expected, 'SPEAKER_MAP_CONFLICT');

@@ -1,6 +1,7 @@
 import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject, type TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { documentIdOf, runIdOf } from '../../collections.ts';
 import { timeZoneOf } from '../../core/timeZones.ts';
 import { userOf } from '../../projects/access.ts';
 import { relationsOf } from '../../profile/relations.ts';
@@ -30,14 +31,14 @@ function hintsOf(store: Store, uid: number, id: bigint): Hint[] {
   const { collections, state } = store;
   const { occurredAt } = collections.moments.get(uid, id).moment!;
   const transcript = collections.transcripts.find(uid, id);
-  const speakerMap = transcript && collections.speakerMaps.find(uid, transcript.runId);
-  if (!speakerMap) return voiceHints(store, uid, id, occurredAt);
+  const speakerMap = collections.speakerMaps.find(uid, runIdOf(id));
+  if (!transcript || !speakerMap) return voiceHints(store, uid, id, occurredAt);
 
   const ownName = userOf(state, uid)?.displayName;
   const timeZone = timeZoneOf(state, uid);
   const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
   const speakerNames = speakerMap.speakers.map(({ displayName }) => displayName);
-  const taskFrom = taskFinder(store, uid, transcript.runId);
+  const taskFrom = taskFinder(store, uid, id);
   const people = relationsOf(state);
 
   const spokenHints = nameSpeakers(transcript.segments, speakerMap).flatMap((line): Hint[] => {
@@ -62,9 +63,8 @@ function hintsOf(store: Store, uid: number, id: bigint): Hint[] {
  * Returns a function that finds the task for a line in the summary. The summary may contain a task for the same promise,
  * so the to-do refers to that task.
  */
-function taskFinder({ collections }: Store, uid: number, runId: string) {
-  const documentId = collections.runs.find(uid, runId)?.documentId;
-  const summary = documentId ? collections.documents.find(uid, documentId) : undefined;
+function taskFinder({ collections }: Store, uid: number, momentId: bigint) {
+  const summary = collections.documents.find(uid, documentIdOf(momentId));
   const tasks = summary ? tasksIn(summary) : [];
   return ({ segmentId }: TranscriptSegment) =>
     tasks.find(({ sources }) =>

@@ -1,5 +1,6 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import type { Suggestion } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { runIdOf } from '../../collections.ts';
 import type { ServiceContext } from '../../controller.ts';
 import { yieldRegularly, waitAWhile } from '../../core/patience.ts';
 import { relationsOf } from '../../profile/relations.ts';
@@ -57,16 +58,15 @@ export class ConversationReader {
   }, String);
 
   #readIfChanged(uid: number, id: bigint) {
-    const { summaryRunId = '' } = this.context.collections.moments.find(uid, id)?.moment ?? {};
-    if (this.#readVersions.get(id)?.revision !== this.#revisionOf(uid, id, summaryRunId))
+    if (this.#readVersions.get(id)?.revision !== this.#revisionOf(uid, id))
       this.#readMoment(uid, id);
   }
 
   /** Returns a text that changes with the status, the words and the speakers of a conversation. */
-  #revisionOf(uid: number, id: bigint, runId: string) {
+  #revisionOf(uid: number, id: bigint) {
     const { moments, speakerMaps } = this.context.collections;
     const { transcriptRevision, status } = moments.find(uid, id)?.moment ?? {};
-    return `${status} ${transcriptRevision} ${speakerMaps.find(uid, runId)?.revision ?? ''}`;
+    return `${status} ${transcriptRevision} ${speakerMaps.find(uid, runIdOf(id))?.revision ?? ''}`;
   }
 
   /** Searches a conversation. The result replaces what was found in its earlier versions. */
@@ -76,7 +76,7 @@ export class ConversationReader {
     // The moment may have been deleted since the change.
     if (!moment) return;
     const hintGroups = conversationHints(this.context, uid, id);
-    const revision = this.#revisionOf(uid, id, moment.summaryRunId);
+    const revision = this.#revisionOf(uid, id);
     const { segments = [] } = collections.transcripts.find(uid, id) ?? {};
     const speaks = (speakerId?: string) =>
       segments.some(({ speaker }) => speaker?.speakerId === speakerId);

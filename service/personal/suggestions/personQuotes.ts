@@ -4,6 +4,7 @@ import { EvidenceRefSchema, EvidenceRefSource } from '#schema/common/v1/evidence
 import { create } from '#schema/runtime.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
+import { runIdOf } from '../../collections.ts';
 import type { State } from '../../core/state.ts';
 import { namesOf, relationsOf } from '../../profile/relations.ts';
 import type { Store } from '../../store.ts';
@@ -37,11 +38,11 @@ export function addQuote(
 export function removeWrongQuotes(
   { state, collections }: Store,
   uid: number,
-  { id, summaryRunId }: MomentMessage,
+  { id }: MomentMessage,
   segments: TranscriptSegment[],
 ): void {
   const people = relationsOf(state);
-  const map = collections.speakerMaps.find(uid, summaryRunId);
+  const map = collections.speakerMaps.find(uid, runIdOf(id));
   const lines = map ? nameSpeakers(segments, map) : segments;
   for (const person of people.of(uid)) {
     const names = namesOf(state, person);

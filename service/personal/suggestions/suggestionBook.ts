@@ -6,6 +6,7 @@ import {
   SuggestionProducer,
   SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { runIdOf } from '../../collections.ts';
 import type { ServiceContext } from '../../controller.ts';
 import { yieldRegularly } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';
@@ -82,12 +83,10 @@ export class SuggestionBook {
       return endAt !== undefined && timestampMs(endAt) < Date.now();
     }
     if (payload.case !== 'voiceprint') return false;
-    const { moments, speakerMaps } = this.context.collections;
-    return payload.value.occurrences.every(({ momentId, speakerId }) => {
-      const runId = moments.find(uid, momentId)?.moment?.summaryRunId;
-      const map = runId ? speakerMaps.find(uid, runId) : undefined;
-      return map?.confirmedSpeakerIds.includes(speakerId);
-    });
+    const { speakerMaps } = this.context.collections;
+    return payload.value.occurrences.every(({ momentId, speakerId }) =>
+      speakerMaps.find(uid, runIdOf(momentId))?.confirmedSpeakerIds.includes(speakerId),
+    );
   }
 
   /** Whether the user already has what was suggested, for example because they have created it themselves. */

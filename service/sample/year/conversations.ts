@@ -57,7 +57,7 @@ function addTalk(store: Store, uid: number, at: Date, name: string, random: Rand
   const runId = runIdOf(id);
   const run = { runId, documentId: documentIdOf(id), startedAt: occurredAt, createdAt: occurredAt };
   collections.runs.put(uid, runId, create(RunSchema, run));
-  saveTranscript(collections, uid, id, runId, segments, occurredAt);
+  saveTranscript(collections, uid, id, segments, occurredAt);
   const items = segments.map((segment) => ({ text: segment.text, sources: [sourceOf(segment)] }));
   const said = section('What was said', 'fullContentTemplate', { sections: [{ title, items }] });
   saveSummary(collections, uid, runId, { title, language: 'en', sections: [said] }, occurredAt);

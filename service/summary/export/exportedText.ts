@@ -16,7 +16,7 @@ import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
 import { languageFor } from '../../core/language.ts';
-import type { Collections } from '../../collections.ts';
+import { type Collections, documentIdOf, runIdOf } from '../../collections.ts';
 import { withCorrections } from '../results.ts';
 
 /** Text of a moment, from which a file is written. */
@@ -100,15 +100,15 @@ export function exportedTextOf(
   const language = languageOf(call);
   const detail = collections.moments.get(uid, momentId);
   const moment = detail.moment!;
-  const speakerMap = collections.speakerMaps.find(uid, moment.summaryRunId);
+  const speakerMap = collections.speakerMaps.find(uid, runIdOf(momentId));
   if (contentType === ExportContentType.TRANSCRIPT) {
     // A written note can be exported before the service has made a transcript of it.
     const isWritten = detail.sources.some(({ text }) => text);
     const transcript = collections.transcripts[isWritten ? 'find' : 'get'](uid, momentId);
     return transcriptText(language, detail, transcript, speakerMap);
   }
-  const { documentId } = collections.runs.get(uid, moment.summaryRunId);
-  const document = withCorrections(collections, uid, collections.documents.get(uid, documentId));
+  const stored = collections.documents.get(uid, documentIdOf(momentId));
+  const document = withCorrections(collections, uid, stored);
   const text = summaryText(language, moment, document, speakerMap);
   // The text of an imported recording contains no date, because `occurredAt` is only the time of the import.
   if (moment.type === MomentType.FILE) return text;
