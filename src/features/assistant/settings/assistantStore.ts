@@ -4,15 +4,14 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { assistantApi } from './api.ts';
 import type { LibrarySkill, Memory, Routine, Skill } from './records.ts';
 
-/**
- * The user's routines and skills, the skill library, and the assistant's memory. Each part is undefined until it has
- * loaded.
- */
+/** The user's routines and skills, the skill library, and the assistant's memory. Each is undefined until it has loaded. */
 interface AssistantState {
   routines?: Routine[];
   skills?: Skill[];
   library?: LibrarySkill[];
   memory?: Memory;
+  /** Ids of the skills whose forms are being saved. Meanwhile, nothing else may change these items. */
+  savingIds: readonly string[];
 }
 
 /** Replaces the item with the same id in its place, or adds it at the end. */
@@ -27,10 +26,11 @@ export const useAssistantStore = createSessionStore(
     skills: undefined,
     library: undefined,
     memory: undefined,
+    savingIds: [],
   }),
   (set, get) => {
     const loader = createFreshLoader();
-    function change(step: AssistantState): void {
+    function change(step: Partial<AssistantState>): void {
       loader.repeatRunning();
       set(step);
     }
@@ -85,6 +85,15 @@ export const useAssistantStore = createSessionStore(
           skills: get().skills?.filter((skill) => skill !== removed),
           library: markInstalled(removed?.library_id, false),
         });
+      },
+      /** Saves the form of a skill. `id` is undefined for a new one. */
+      async whileSaving(id: string | undefined, save: () => Promise<void>): Promise<void> {
+        if (id) set({ savingIds: [...get().savingIds, id] });
+        try {
+          await save();
+        } finally {
+          set({ savingIds: get().savingIds.filter((each) => each !== id) });
+        }
       },
       setMemory: (memory: Memory): void => change({ memory }),
     };

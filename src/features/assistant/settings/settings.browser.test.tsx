@@ -167,11 +167,13 @@ test('creates a routine only once after a lost response, and leaves it disabled 
   await expect.element(button('Create')).toBeEnabled();
   await field('Name').fill('High water');
   await button('Create').click();
-  await expect.element(field('Name')).not.toBeInTheDocument();
-  const routines = await assistantApi.listRoutines();
-  expect(routines.filter(({ instructions }) => instructions === 'Look at the tides')).toEqual([
-    expect.objectContaining({ routine_id: id, name: 'High water', enabled: false }),
-  ]);
+  const routines = async () =>
+    (await assistantApi.listRoutines()).filter(
+      ({ instructions }) => instructions === 'Look at the tides',
+    );
+  await expect
+    .poll(routines)
+    .toEqual([expect.objectContaining({ routine_id: id, name: 'High water', enabled: false })]);
 });
 
 test('polls a run until it has ended, and allows no second run before', async () => {
@@ -292,6 +294,18 @@ test('requires a unique name for each skill', async () => {
   await expect.element(page.getByText(`/my-${taken!.name}`)).toBeVisible();
 });
 
+test('creates two skills in a row, although the first one is still being saved', async () => {
+  show(<SkillsTab />);
+  await service.script('POST /assistant/skills', { held: true }, 2);
+  for (const name of ['kelp', 'reeds']) {
+    await button('New skill').click();
+    await userEvent.keyboard(`${name}{Tab}${name}{Tab}Plants{Tab}Look{Tab}{Tab}{Enter}`);
+  }
+  await service.release();
+  for (const name of ['kelp', 'reeds'])
+    await expect.element(page.getByText(`/${name}`)).toBeVisible();
+});
+
 test('creates a skill again that was deleted elsewhere while the user was editing it', async () => {
   const input = { name: 'tides', title: 'Tides', description: 'High water', instructions: 'Look' };
   const { skill_id: id } = await assistantApi.createSkill(input);
@@ -334,11 +348,9 @@ test('merges the changes if two people edit different fields of the same skill',
   await expect.element(field('Instructions')).toHaveValue('Ask Ann');
   await expect.element(page.getByText('This was changed elsewhere, too')).toBeVisible();
   await button('Save').click();
-  await expect.element(field('Title')).not.toBeInTheDocument();
-  const skills = await assistantApi.listSkills();
-  expect(skills).toContainEqual(
-    expect.objectContaining({ title: 'Low water', instructions: 'Ask Ann' }),
-  );
+  await expect
+    .poll(assistantApi.listSkills)
+    .toContainEqual(expect.objectContaining({ title: 'Low water', instructions: 'Ask Ann' }));
 });
 
 test('loads a list again after a failure when the user returns, and removes the error', async () => {

@@ -27,7 +27,7 @@ const isNameTaken = (failure: unknown): boolean =>
 function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
   const { t } = useTranslation();
   const show = useToast();
-  const skills = useAssistantStore((store) => store.skills);
+  const { skills, whileSaving } = useAssistantStore();
   /** Undefined if somebody else has deleted the skill. Saving then creates it again. */
   const latest = skills?.find(({ skill_id }) => skill_id === skill?.skill_id);
   const { form, change, submit } = useSharedForm(
@@ -51,7 +51,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
     }
     const isSaved = await save(async () => {
       try {
-        await saveSkill(input, latest ?? skill, failedInputs);
+        await whileSaving(skill?.skill_id, () => saveSkill(input, latest ?? skill, failedInputs));
       } catch (failure) {
         if (isNameTaken(failure)) setWrong('name');
         throw failure;
@@ -140,6 +140,7 @@ export function SkillEditor({ edited, onClose }: SkillEditorProps) {
   const saving = useSaving();
   return (
     <EditorSheet
+      hidesWhileSaving
       open={edited !== undefined}
       saving={saving.saving}
       onClose={onClose}

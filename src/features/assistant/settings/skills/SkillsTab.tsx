@@ -1,10 +1,10 @@
-import { useState } from 'react';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';
+import { useEdited } from '#ui/saving/useEdited.ts';
 import { type Confirm, useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -29,6 +29,7 @@ function SkillRow({ skill, confirm, onEdit }: SkillRowProps) {
   const show = useToast();
   const { saving, save } = useSaving();
   const { skill_id: id, title, name, description, library_id } = skill;
+  const isFormSaving = useAssistantStore(({ savingIds }) => savingIds.includes(id));
 
   async function remove(): Promise<void> {
     const isConfirmed = await confirm({
@@ -63,11 +64,12 @@ function SkillRow({ skill, confirm, onEdit }: SkillRowProps) {
         <EditIconButton
           label={t('common.editNamed', { name: title })}
           disabled={saving}
+          loading={isFormSaving}
           onClick={onEdit}
         />
         <DeleteIconButton
           label={t('common.deleteNamed', { name: title })}
-          disabled={saving}
+          disabled={saving || isFormSaving}
           onClick={() => void remove()}
         />
       </div>
@@ -80,7 +82,7 @@ export function SkillsTab() {
   const { t } = useTranslation();
   const loaded = useStoredPart('skills');
   const [confirm, dialog] = useConfirm();
-  const [edited, setEdited] = useState<{ item?: Skill }>();
+  const { opening, edited, edit, close } = useEdited<{ item?: Skill }>();
 
   return (
     <>
@@ -89,17 +91,17 @@ export function SkillsTab() {
         title={t('assistant.settings.skills.mine')}
         icon={SparklesIcon}
         loaded={loaded}
-        onCreate={() => setEdited({})}
+        onCreate={() => edit({})}
         renderRow={(skill) => (
           <SkillRow
             key={skill.skill_id}
             skill={skill}
             confirm={confirm}
-            onEdit={() => setEdited({ item: skill })}
+            onEdit={() => edit({ item: skill })}
           />
         )}
       >
-        <SkillEditor edited={edited} onClose={() => setEdited(undefined)} />
+        <SkillEditor key={opening} edited={edited} onClose={close} />
         {dialog}
       </OwnList>
       <SkillLibrary />
