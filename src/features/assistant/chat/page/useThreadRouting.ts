@@ -50,12 +50,13 @@ export function useThreadRouting(
 
   // In the workspace, a URL without a thread shows a new thread, or the one whose question hasn't been sent.
   useEffect(() => {
-    const { visit = location.key } = urlThread.current ?? {};
+    const { key: urlKey, visit = location.key } = urlThread.current ?? {};
     urlThread.current = undefined;
     if (!inWorkspace || wantedId) return;
     const unsentKey = unsentThreadIn(location.search);
     const unsentThread = chat().threads.find(({ key }) => key === unsentKey);
-    if (unsentThread) chat().showThread(unsentThread.key);
+    // After `followThread` has added the key to the URL, keep the active thread. It may be another one by now.
+    if (unsentThread && unsentKey !== urlKey) chat().showThread(unsentThread.key);
     const thread = activeThread(chat());
     // Show an unsent question again if the user comes back to this page. If the user begins another new thread, show an
     // empty one.
