@@ -27,14 +27,14 @@ function describeMomentSound(
   broadcast: ConferenceBroadcast,
 ): ReplayMedia | undefined {
   const recordings = publicPartsOf(store, broadcast).flatMap((part) => {
-    const { uid, momentId, runId, lengthMs } = part;
+    const { uid, momentId, lengthMs } = part;
     const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
     if (!moment || !lengthMs) return [];
     const files = sources.flatMap(
       ({ assetId }) => store.collections.assets.find(uid, assetId) ?? [],
     );
     // A lost device may never send the rest of its recording, so don't wait for it.
-    const isReady = moment.status === MomentStatus.DONE || hasLostDevice(store, uid, runId);
+    const isReady = moment.status === MomentStatus.DONE || hasLostDevice(store, uid, momentId);
     return { lengthMs, files, isReady };
   });
   if (recordings.length === 0) return undefined;

@@ -14,8 +14,8 @@ import { linesOf, publicPartsOf } from './publicParts.ts';
  */
 function withRecordingState(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   if (broadcast.endedAt) return { ...broadcast, live: false, resumable: false };
-  const isRecording = stretchesOf(store, broadcast).some(({ uid, runId }) =>
-    isStillRecording(store, uid, runId),
+  const isRecording = stretchesOf(store, broadcast).some(({ uid, momentId }) =>
+    isStillRecording(store, uid, momentId),
   );
   // Any organizer of the session can end the broadcast or continue it on another device.
   if (isRecording) return { ...broadcast, live: true, resumable: true };

@@ -3,9 +3,10 @@ import {
   type ConferenceReplayUpload,
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
+import { snapshotOf } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { makeSeekable } from './makeSeekable.ts';
-import { lastWordsMs, type PublicPart, publicPartsOf, snapshotOf } from './publicParts.ts';
+import { lastWordsMs, type PublicPart, publicPartsOf } from './publicParts.ts';
 import {
   filmedIn,
   indexOfFilmedPart,
@@ -33,7 +34,7 @@ function filmedPartOf(
 
 /** Waits until the end of the public part of a recording no longer changes. */
 async function waitForPublicEnd(store: Store, part: PublicPart): Promise<void> {
-  const { left } = part;
+  const { uid, momentId, left } = part;
   if (!left) return;
   // The device needs some time to stop recording after its broadcast.
   const stoppedAtMs = left.atMs + lastWordsMs;
@@ -42,7 +43,7 @@ async function waitForPublicEnd(store: Store, part: PublicPart): Promise<void> {
   // is public. So wait until the recording has ended, or is paused, because a pause may last for days.
   const { recordedMs = Infinity, arrivedMs = 0 } = left;
   const lacksSound = recordedMs - arrivedMs > lastWordsMs;
-  while (lacksSound && snapshotOf(store, part)?.captureReady)
+  while (lacksSound && snapshotOf(store, uid, momentId)?.captureReady)
     await wait(lookEveryMs, undefined, { ref: false });
 }
 

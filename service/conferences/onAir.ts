@@ -1,7 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { HttpError } from '../core/httpError.ts';
-import { isStillRecording } from '../moments/recordingDevice.ts';
+import { isStillRecording, snapshotOf } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import {
   type BroadcastRecording,
@@ -12,14 +12,14 @@ import {
   type Stretch,
   stretchesOf,
 } from './broadcastRecording.ts';
-import { arrivedOf, snapshotOf } from './publicParts.ts';
+import { arrivedOf } from './publicParts.ts';
 
 /** Returns a recording with the current time as the end of its public part, unless the recording has already ended. */
 function endedNow(store: Store, stretch: Stretch): Stretch {
-  const { uid, runId, left } = stretch;
-  if (left || !isStillRecording(store, uid, runId)) return stretch;
+  const { uid, momentId, runId, left } = stretch;
+  if (left || !isStillRecording(store, uid, momentId)) return stretch;
   const atMs = Date.now();
-  const { updatedAt } = snapshotOf(store, stretch) ?? {};
+  const { updatedAt } = snapshotOf(store, uid, momentId) ?? {};
   const arrivedMs = arrivedOf(store, stretch);
   // Without a network, the device may have recorded sound that arrives later. It may also have continued a recording that
   // is still paused here.
@@ -53,7 +53,7 @@ export function resumePublicPart(store: Store, broadcast: ConferenceBroadcast, u
   const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
   const latest = recording.stretches.at(-1);
   if (broadcast.endedAt || !latest?.left || latest.uid !== uid) return;
-  if (!isStillRecording(store, uid, latest.runId)) return;
+  if (!isStillRecording(store, uid, latest.momentId)) return;
   if (Date.now() - latest.left.atMs > longestInterruptionMs)
     throw new HttpError(
       409,

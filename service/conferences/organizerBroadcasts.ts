@@ -143,14 +143,13 @@ export const organizerBroadcasts: Controller = (context) => {
       return shown(owner, session);
     }
     // The moment may not have a run yet, but the id of the run is known.
-    const runId = runIdOf(momentId);
-    const recording = { uid: call.uid, runId, momentId: String(momentId) };
+    const added = { uid: call.uid, runId: runIdOf(momentId), momentId: String(momentId) };
     const isOnlyRecorded = !broadcastId;
     const isEarlier =
       isOnlyRecorded &&
-      !isStillRecording(context, call.uid, runId) &&
+      !isStillRecording(context, call.uid, momentId) &&
       broadcastsOf(context, owner, session.sessionId).some(({ live }) => live);
-    addRecording(context, broadcast, recording, { isOnlyRecorded, isEarlier });
+    addRecording(context, broadcast, added, { isOnlyRecorded, isEarlier });
     return shown(owner, session);
   }
 

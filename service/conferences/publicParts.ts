@@ -1,7 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { isStillRecording } from '../moments/recordingDevice.ts';
+import { isStillRecording, snapshotOf } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { isStop, linesIn } from '../summary/runEvents.ts';
 import { type BroadcastRef, type Stretch, stretchesOf } from './broadcastRecording.ts';
@@ -12,22 +12,16 @@ import { type BroadcastRef, type Stretch, stretchesOf } from './broadcastRecordi
  */
 export const lastWordsMs = 5000;
 
-/** Returns the state of the recording on its device. */
-export function snapshotOf({ collections }: Store, { uid, runId }: Stretch) {
-  const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
-  return collections.recordings.find(uid, sessionId)?.snapshot;
-}
-
 /** Returns how much of a recording has reached the service, in milliseconds. */
-export const arrivedOf = (store: Store, stretch: Stretch) =>
-  Number(snapshotOf(store, stretch)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
+export const arrivedOf = (store: Store, { uid, momentId }: Stretch) =>
+  Number(snapshotOf(store, uid, momentId)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
 /**
  * Returns the length of a recording that has arrived live and complete, in milliseconds. Otherwise, returns undefined, and
  * only the moment tells the length. A moment can be longer, because users may add other recordings to it.
  */
 function liveLengthOf(store: Store, stretch: Stretch): number | undefined {
-  const { watermarks } = snapshotOf(store, stretch) ?? {};
+  const { watermarks } = snapshotOf(store, stretch.uid, stretch.momentId) ?? {};
   const isComplete = watermarks && !watermarks.fullRecordingRecoveryRequired;
   return isComplete ? arrivedOf(store, stretch) : undefined;
 }
@@ -60,7 +54,7 @@ function publicEndOf(
   stretch: Stretch,
   { recordedMs, startedAtMs, isLast }: { recordedMs: number; startedAtMs: number; isLast: boolean },
 ): number | undefined {
-  const { uid, runId, left } = stretch;
+  const { uid, momentId, runId, left } = stretch;
   if (!left) return undefined;
   const { events } = store.runEvents.of(runId);
   const msAfterPublicPart = (timeMs: number) => Math.max(0, timeMs - left.atMs);
@@ -71,7 +65,7 @@ function publicEndOf(
     certainlyPublicMs(recordedBy(event), timestampMs(event.createdAt!)),
   );
   const endEvent = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
-  if (endEvent || !isStillRecording(store, uid, runId)) {
+  if (endEvent || !isStillRecording(store, uid, momentId)) {
     // Without a live connection, only the clock of the device tells when the recording ended.
     const endMs = endEvent ? timestampMs(endEvent.createdAt!) : startedAtMs + recordedMs;
     if (isLast && msAfterPublicPart(endMs) < lastWordsMs) return undefined;

@@ -53,7 +53,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
   const { uid, params } = call;
   const { includes, languages } = read(GetMomentRequestSchema, call);
   const detail = collections.moments.get(uid, params.id!);
-  const { id, status, summaryRunId } = detail.moment!;
+  const { id, status } = detail.moment!;
   const documentId = documentIdOf(id);
   const document = collections.documents.find(uid, documentId);
   const documents = languages.flatMap(
@@ -70,7 +70,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
   const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, runIdOf(id));
   const isAwaited =
     isProcessed &&
-    lacksLiveAudio(context, uid, summaryRunId) &&
+    lacksLiveAudio(context, uid, id) &&
     recordingsAmong(collections, uid, detail.sources).length === 0;
   const warnings = [
     ...(isAwaited ? ['VORLANE_RECORDING_INCOMPLETE'] : []),

@@ -122,10 +122,9 @@ export async function recordedFile(
   uid: number,
   detail: MomentDetailMessage,
 ): Promise<MomentAssetMessage | undefined> {
-  const { id, summaryRunId } = detail.moment!;
+  const { id } = detail.moment!;
   // While a device is recording, the live sound still grows.
-  const isGrowing =
-    isStillRecording(store, uid, summaryRunId) && !hasLostDevice(store, uid, summaryRunId);
+  const isGrowing = isStillRecording(store, uid, id) && !hasLostDevice(store, uid, id);
   if (!isGrowing && isLiveSoundPlayed(store, uid, detail)) {
     const live = await liveFile(store, uid, detail);
     if (live) return live;
@@ -167,8 +166,7 @@ function deleteMadeFiles({ objects, collections }: Store, uid: number, momentId:
 export function takeRecording(store: Store, uid: number, momentId: bigint) {
   const detail = store.collections.moments.get(uid, momentId);
   deleteMadeFiles(store, uid, momentId);
-  const isNeeded = isStillRecording(store, uid, detail.moment!.summaryRunId);
-  if (!isNeeded && !isLiveSoundPlayed(store, uid, detail))
+  if (!isStillRecording(store, uid, momentId) && !isLiveSoundPlayed(store, uid, detail))
     forgetLiveSound(store.objects, uid, momentId);
   const durationSec = Math.max(
     detail.moment!.durationSec,

@@ -17,17 +17,16 @@ export function processAddedSound(
   isLiveAudioIncomplete: boolean,
 ): boolean {
   const { collections, objects, processor } = context;
-  const moment = collections.moments.get(uid, id).moment!;
   // Read these times first, because `takeRecording` may delete the live sound.
   const soundTimes = liveSoundTimes(objects, uid, id);
   takeRecording(context, uid, id);
   // If the device is still recording, the transcript is completed at the end.
-  if (isStillRecording(context, uid, moment.summaryRunId)) return false;
+  if (isStillRecording(context, uid, id)) return false;
   if (!collections.transcripts.find(uid, id)) {
     processor.begin(uid, id);
     return isLiveAudioIncomplete;
   }
-  if (!isLiveAudioIncomplete || !lacksLiveAudio(context, uid, moment.summaryRunId)) return false;
+  if (!isLiveAudioIncomplete || !lacksLiveAudio(context, uid, id)) return false;
   // Transcribe the missing lines now, so that readers see them before the new summary is ready.
   transcribeRest(context, uid, id, soundTimes);
   if (isSummaryEdited(context, uid, id))

@@ -90,10 +90,8 @@ class ProcessingStream {
   /** Sends what the processing waits for, if this has changed or was sent some time ago. */
   #sendWaiting(detail: MomentDetailMessage) {
     const { uid } = this.#ownerCall;
-    const { summaryRunId } = detail.moment!;
     const isOnLostDevice =
-      !isStillRecording(this.context, uid, summaryRunId) ||
-      hasLostDevice(this.context, uid, summaryRunId);
+      !isStillRecording(this.context, uid, this.#id) || hasLostDevice(this.context, uid, this.#id);
     const event = isOnLostDevice ? waitsForDevice : isRecording;
     const now = performance.now();
     if (event === this.#lastWaitingEvent && now - this.#lastWaitingEventAt < stillWaitingMs) return;

@@ -30,7 +30,7 @@ import type { Controller } from '../controller.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { snapshotOf } from '../summary/liveRuns.ts';
+import { observerSnapshotOf } from '../summary/liveRuns.ts';
 import { Recordings } from './recordings.ts';
 import { hasEnded, isAbandoned } from './recordingState.ts';
 
@@ -157,7 +157,7 @@ export const realtime: Controller = (context) => {
 
   function snapshot({ uid, params }: ApiRequest) {
     const { snapshot: recordingState, runId } = collections.recordings.get(uid, params.id!);
-    const live = snapshotOf(context, uid, runId);
+    const live = observerSnapshotOf(context, uid, runId);
     return reply(GetRealtimeRecordingSnapshotResponseSchema, {
       snapshot: { ...live, recordingState },
     });

@@ -18,7 +18,7 @@ import { liveSummary } from './liveSummary.ts';
 import { linesIn } from './runEvents.ts';
 
 /** Returns the current state of a run, for a client that wants to follow the run from now on. */
-export function snapshotOf({ collections, runEvents }: Store, uid: number, runId: string) {
+export function observerSnapshotOf({ collections, runEvents }: Store, uid: number, runId: string) {
   const { events, last } = runEvents.of(runId);
   const lines = linesIn(events);
   return {
@@ -37,7 +37,7 @@ export const liveRuns: Controller = (context) => {
 
   const snapshot = ({ uid, params }: ApiRequest) =>
     reply(GetRunObserverSnapshotResponseSchema, {
-      snapshot: snapshotOf(context, uid, params.run!),
+      snapshot: observerSnapshotOf(context, uid, params.run!),
     });
 
   /** Returns the transcript as it was at a snapshot, or the current one. */
