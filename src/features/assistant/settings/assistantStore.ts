@@ -10,7 +10,7 @@ interface AssistantState {
   skills?: Skill[];
   library?: LibrarySkill[];
   memory?: Memory;
-  /** Ids of the skills whose forms are being saved. Meanwhile, nothing else may change these items. */
+  /** Ids of the routines and skills whose forms are being saved. Meanwhile, nothing else may change these items. */
   savingIds: readonly string[];
 }
 
@@ -86,7 +86,7 @@ export const useAssistantStore = createSessionStore(
           library: markInstalled(removed?.library_id, false),
         });
       },
-      /** Saves the form of a skill. `id` is undefined for a new one. */
+      /** Saves the form of a routine or skill. `id` is undefined for a new one. */
       async whileSaving(id: string | undefined, save: () => Promise<void>): Promise<void> {
         if (id) set({ savingIds: [...get().savingIds, id] });
         try {

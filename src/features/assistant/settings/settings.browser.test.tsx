@@ -227,6 +227,30 @@ test('shows that no other routine can be changed while one is being switched off
   await expect.element(enabled('Neap')).not.toBeChecked();
 });
 
+test('keeps a routine from being switched off or edited again while its form is being saved', async () => {
+  await assistantApi.createRoutine({
+    name: 'Slack',
+    instructions: 'Look at the tides',
+    enabled: true,
+    trigger: { kind: 'event', event_type: 'meeting.ready', keywords: [] },
+  });
+  show(<RoutinesTab />);
+  const more = page.getByRole('listitem').filter({ hasText: 'Slack' }).getByRole('button');
+  await more.click();
+  const edit = page.getByRole('menuitem', { name: 'Edit' });
+  await edit.click();
+  await service.hold('PUT /assistant/routines/*');
+  await field('Name').fill('Slack water');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(more).toHaveFocus();
+  await expect.element(page.getByRole('switch', { name: 'Slack' })).toBeDisabled();
+  await more.click();
+  await expect.element(edit).toHaveAttribute('aria-disabled', 'true');
+  await service.release();
+  await expect.element(edit).not.toHaveAttribute('aria-disabled');
+  await expect.element(page.getByText('Slack water')).toBeVisible();
+});
+
 test('removes the link to deleted results, and reports a routine that was deleted elsewhere', async () => {
   const { routine_id: id } = await assistantApi.createRoutine({
     name: 'Ebb',

@@ -35,7 +35,7 @@ interface SheetFormProps extends ReturnType<typeof useSaving> {
 function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
   const { t } = useTranslation();
   const show = useToast();
-  const routines = useAssistantStore((store) => store.routines);
+  const { routines, whileSaving } = useAssistantStore();
   /** Undefined if somebody else has deleted the routine. Saving then creates it again. */
   const latest = routines?.find(({ routine_id }) => routine_id === routine?.routine_id);
   const { form, change, submit } = useSharedForm(
@@ -65,7 +65,8 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
       return false;
     }
     const isSaved = await save(
-      () => saveRoutine(input, latest ?? routine, failedInputs),
+      () =>
+        whileSaving(routine?.routine_id, () => saveRoutine(input, latest ?? routine, failedInputs)),
       failureText,
     );
     if (!isSaved) {
@@ -167,6 +168,7 @@ export function RoutineEditor({ edited, onClose }: RoutineEditorProps) {
   const saving = useSaving();
   return (
     <EditorSheet
+      hidesWhileSaving
       open={edited !== undefined}
       saving={saving.saving}
       onClose={onClose}

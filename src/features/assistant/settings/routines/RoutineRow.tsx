@@ -8,6 +8,7 @@ import { Switch } from '#ui/base/Switch.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';
+import { useAssistantStore } from '../assistantStore.ts';
 import { describeRoutineTrigger } from '../describeRoutineTrigger.ts';
 import type { Routine } from '../records.ts';
 import { RoutineRunHistory } from './RoutineRunHistory.tsx';
@@ -31,6 +32,7 @@ export function RoutineRow({ routine, busyId, runs, onToggle, ...actions }: Rout
   const { t } = useTranslation();
   const { routine_id: id, name, enabled, last_status, drafted_by_assistant } = routine;
   const isDraft = drafted_by_assistant && !enabled;
+  const isFormSaving = useAssistantStore(({ savingIds }) => savingIds.includes(id));
   return (
     <li className="px-4 py-3">
       <div className="flex items-center gap-3">
@@ -54,14 +56,14 @@ export function RoutineRow({ routine, busyId, runs, onToggle, ...actions }: Rout
             <RoutineTimes routine={routine} isDraft={isDraft} />
           </p>
         </div>
-        {busyId === id && <Spinner size={16} />}
+        {(busyId === id || isFormSaving) && <Spinner size={16} />}
         <Switch
           aria-label={t('assistant.settings.routines.enableLabel', { name })}
           checked={enabled}
-          disabled={busyId !== undefined}
+          disabled={busyId !== undefined || isFormSaving}
           onChange={onToggle}
         />
-        <RoutineMenu routine={routine} busyId={busyId} {...actions} />
+        <RoutineMenu routine={routine} busyId={busyId} isFormSaving={isFormSaving} {...actions} />
       </div>
       {runs && <RoutineRunHistory runs={runs} threadId={routine.session_id} />}
     </li>
@@ -82,11 +84,14 @@ function RoutineTimes({ routine, isDraft }: { routine: Routine; isDraft: boolean
   return [next, last].filter(Boolean).join(' · ');
 }
 
-type RoutineMenuProps = Omit<RoutineRowProps, 'runs' | 'onToggle'>;
+interface RoutineMenuProps extends Omit<RoutineRowProps, 'runs' | 'onToggle'> {
+  isFormSaving: boolean;
+}
 
 function RoutineMenu({
   routine: { routine_id: id, session_id },
   busyId,
+  isFormSaving,
   canRun,
   onRun,
   onShowRuns,
@@ -94,7 +99,7 @@ function RoutineMenu({
   onDelete,
 }: RoutineMenuProps) {
   const { t } = useTranslation();
-  const isLocked = busyId !== undefined;
+  const isLocked = busyId !== undefined || isFormSaving;
   return (
     <MoreMenu label={t('assistant.settings.routines.more')} disabled={busyId === id}>
       <DropdownMenu.Item disabled={isLocked || !canRun} onSelect={onRun}>
@@ -110,7 +115,7 @@ function RoutineMenu({
       <DropdownMenu.Item onSelect={onShowRuns}>
         {t('assistant.settings.routines.showRuns')}
       </DropdownMenu.Item>
-      <DropdownMenu.Item onSelect={onEdit}>
+      <DropdownMenu.Item disabled={isFormSaving} onSelect={onEdit}>
         {t('assistant.settings.routines.edit')}
       </DropdownMenu.Item>
       <DropdownMenu.Item danger disabled={isLocked} onSelect={onDelete}>

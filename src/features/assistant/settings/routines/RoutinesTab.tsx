@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { RepeatIcon } from '#ui/icons/icons.ts';
+import { useEdited } from '#ui/saving/useEdited.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useAssistantStore } from '../assistantStore.ts';
 import { OwnList } from '../OwnList.tsx';
@@ -19,7 +20,7 @@ export function RoutinesTab() {
   const history = useRoutineRuns();
   const routines = useRoutines(history.follow);
   const [confirm, dialog] = useConfirm();
-  const [edited, setEdited] = useState<{ item?: Routine }>();
+  const { opening, edited, edit, close } = useEdited<{ item?: Routine }>();
   const hasSkills = useAssistantCapabilityStore(({ capabilities }) => capabilities.skills);
   useEffect(() => {
     const { loadSkills } = useAssistantStore.getState();
@@ -42,7 +43,7 @@ export function RoutinesTab() {
       title={t('assistant.settings.tabs.routines')}
       icon={RepeatIcon}
       loaded={loaded}
-      onCreate={() => setEdited({})}
+      onCreate={() => edit({})}
       renderRow={(routine) => (
         <RoutineRow
           key={routine.routine_id}
@@ -53,12 +54,12 @@ export function RoutinesTab() {
           onToggle={(enabled) => void routines.setEnabled(routine, enabled)}
           onRun={() => void routines.runNow(routine)}
           onShowRuns={() => history.toggle(routine.routine_id)}
-          onEdit={() => setEdited({ item: routine })}
+          onEdit={() => edit({ item: routine })}
           onDelete={() => void remove(routine)}
         />
       )}
     >
-      <RoutineEditor edited={edited} onClose={() => setEdited(undefined)} />
+      <RoutineEditor key={opening} edited={edited} onClose={close} />
       {dialog}
     </OwnList>
   );
