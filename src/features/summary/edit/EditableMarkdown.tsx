@@ -10,7 +10,7 @@ import type { SummaryEditing } from './editingContext.ts';
 import type { SummaryInlineEditorProps } from './SummaryInlineEditor.tsx';
 
 interface WithReading {
-  /** Shown until the editor has loaded. */
+  /** Shown until the editor has loaded. Can be clicked again, because a double click opens the editor twice. */
   reading: ReactNode;
 }
 
@@ -33,23 +33,19 @@ export function EditableMarkdown({ editing, section }: EditableMarkdownProps) {
   const { t } = useTranslation();
   const { document, language, texts, select } = editing;
   const selection = texts.find(({ sectionId }) => sectionId === section.id);
-  const reading = section.speaker_text?.content ? (
-    <FullContentBody section={section} />
-  ) : (
-    <MarkdownView markdown={section.content} label={sectionTitleText(section, t)} />
+  const reading = (
+    <EditableRegion
+      onEdit={(at) => select({ sectionId: section.id, key, at, isLoading: InlineEditor.isMissing })}
+      onIntent={() => void InlineEditor.preload()}
+    >
+      {section.speaker_text?.content ? (
+        <FullContentBody section={section} />
+      ) : (
+        <MarkdownView markdown={section.content} label={sectionTitleText(section, t)} />
+      )}
+    </EditableRegion>
   );
-  if (!selection) {
-    return (
-      <EditableRegion
-        onEdit={(at) =>
-          select({ sectionId: section.id, key, at, isLoading: InlineEditor.isMissing })
-        }
-        onIntent={() => void InlineEditor.preload()}
-      >
-        {reading}
-      </EditableRegion>
-    );
-  }
+  if (!selection) return reading;
   return (
     <InlineEditor
       key={[document.document_id, language].join('\n')}

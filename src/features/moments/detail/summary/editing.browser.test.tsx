@@ -16,6 +16,14 @@ import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { fullContentMarkdownTemplate } from '#features/summary/edit/fullContentTemplates.ts';
 
+/** Loads the code of an editor as late as on a slow network. */
+const late = vi.hoisted(() => async (load: () => Promise<object>) => {
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  return load();
+});
+vi.mock('#features/summary/edit/SummaryInlineEditor.tsx', late);
+vi.mock('../../transcript/source/SourceTextEditor.tsx', late);
+
 let momentId: number;
 
 beforeAll(async () => {
@@ -129,6 +137,23 @@ const writeMainText = (markdown: string) =>
   changeElsewhere('full_content', (json) =>
     JSON.stringify(fullContentMarkdownTemplate(JSON.parse(json), markdown)),
   );
+
+// The code is loaded only once, so these tests must be the first ones that edit such a text.
+test.each([
+  ['main text', 'Why reservations get abandoned', 'Nothing else'],
+  ['note', 'Ideas for the spring newsletter', 'How to sharpen'],
+])(
+  'letters that are typed after a double click on a %s are kept while its editor is loading',
+  async (_, title, words) => {
+    await writeMainText('Nothing else');
+    const { moments } = await momentsApi.listMoments();
+    open(moments.find((each) => each.title === title)!.id);
+    await page.getByText(words).dblClick({ position: { x: 20, y: 8 } });
+    await userEvent.keyboard('Here');
+    const editor = page.getByRole('textbox', { name: /^Edit (summary|text)$/ });
+    await expect.element(editor).toHaveTextContent('Here');
+  },
+);
 
 test.each([
   {

@@ -12,7 +12,7 @@ import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 const longestEdited = 1_000_000;
 
 interface WithReading {
-  /** The text without the editor, shown until the editor has loaded. */
+  /** Shown until the editor has loaded. Can be clicked again, because a double click opens the editor twice. */
   reading: ReactNode;
 }
 
@@ -36,8 +36,17 @@ export function SourceTextBody({ momentId, transcript, markdown, editing }: Sour
   const root = useRef<HTMLDivElement>(null);
   const edited = editing.edited?.kind === 'text' ? editing.edited : undefined;
   useFocusAfterEditing(root, edited && '[data-edit-text]');
-  const reading = <MarkdownView markdown={markdown} label={t('detail.textTab')} />;
-  if (!transcript || (!edited && markdown.length > longestEdited)) return reading;
+  const text = <MarkdownView markdown={markdown} label={t('detail.textTab')} />;
+  if (!transcript || (!edited && markdown.length > longestEdited)) return text;
+  const reading = (
+    <EditableRegion
+      label={t('detail.editText')}
+      onIntent={() => void SourceTextEditor.preload()}
+      onEdit={editing.editText}
+    >
+      {text}
+    </EditableRegion>
+  );
   return (
     <div ref={root}>
       {edited ? (
@@ -50,13 +59,7 @@ export function SourceTextBody({ momentId, transcript, markdown, editing }: Sour
           onClose={editing.close}
         />
       ) : (
-        <EditableRegion
-          label={t('detail.editText')}
-          onIntent={() => void SourceTextEditor.preload()}
-          onEdit={editing.editText}
-        >
-          {reading}
-        </EditableRegion>
+        reading
       )}
     </div>
   );
