@@ -410,6 +410,23 @@ test("while the page has only the first lines of a newer transcript, all other l
   expect(await texts(talk)).toEqual(['Mine too', 'Theirs', ...others.map(({ text }) => text)]);
 });
 
+test("after a failed save, the next one still returns the user's text of a line that another person has changed", async () => {
+  const momentId = ids.get(talk)!;
+  const opened = await stored(talk);
+  const [first, second, ...others] = opened.segments;
+  const edit = { kind: 'upsert' as const, segment_id: first!.segment_id, text: 'Theirs' };
+  await transcriptsApi.updateMomentTranscript(momentId, [edit], opened.revision);
+  const { save, linesOf } = createLinesSaver({ momentId, transcript: opened });
+  const lines = linesOf([{ ...first!, text: 'Mine' }, { ...second!, text: 'New' }, ...others]);
+  // The service refuses the first request, because it is based on an old version, and the merged lines fail.
+  const call = 'PATCH /moments/*/transcript';
+  await service.script(call, { delayMs: 1 });
+  await service.script(call, { status: 500 });
+  expect((await save(lines)).outcome).toBe('error');
+  expect(await save(lines)).toMatchObject({ outcome: 'saved', refused: ['Mine'] });
+  expect((await texts(talk)).slice(0, 2)).toEqual(['Theirs', 'New']);
+});
+
 test('saves open lines before the moment is shared, and refuses to share while a line is empty', async () => {
   const before = await texts(talk);
   open(talk);
