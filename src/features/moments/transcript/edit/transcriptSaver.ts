@@ -15,26 +15,29 @@ import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { transcriptEdits } from './sourceTextEdits.ts';
 import { type Line, mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
+/*
+ * Other people may be editing the same transcript, so saving a text or lines takes these steps:
+ * 1. Wait until other editors on this page have saved their changes to the transcript.
+ * 2. If the page knows a newer version, merge its changes. For a text, the editor does this and saves again.
+ * 3. Send the edits, with the revision on which they are based.
+ * 4. If the service refuses them because it has a newer version, load that version and return to step 2.
+ */
+
 /** Returns the name of the lock that an editor of the transcript holds while it saves. */
 export const transcriptDocumentId = (momentId: number): string => `transcript:${momentId}`;
 
-const isConflict = (failure: unknown): boolean =>
-  errorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
+const inTurn = <Result>(momentId: number, save: () => Promise<Result>): Promise<Result> =>
+  withDocumentLock(transcriptDocumentId(momentId), save);
 
-interface WrittenTranscript {
+interface OpenedTranscript {
   momentId: number;
   /** The transcript at the time when the editor was opened. */
   transcript: EditableTranscript;
 }
 
-interface WrittenText extends WrittenTranscript {
-  /** Id of the edited segment. If undefined, the whole transcript is edited as one text. */
-  segmentId?: string;
-}
-
-/** Saves a text or lines to a transcript that other people may be editing at the same time. */
+/** Returns the functions that both savers below need. `edited` says how a transcript contains the edited value. */
 function createTranscriptSaver<Value>(
-  { momentId, transcript }: WrittenTranscript,
+  { momentId, transcript }: OpenedTranscript,
   edited: {
     valueOf: (version: EditableTranscript) => Value | undefined;
     changeFor: (version: EditableTranscript, value: Value) => TranscriptEditInput[];
@@ -43,6 +46,7 @@ function createTranscriptSaver<Value>(
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
   // Load the code for requests now, because a closing page has no time to load it.
   void preloadApi(transcriptsApi);
+  /** The newest known version. The next edits may still be based on an older one. */
   let newest = transcript;
   const saver = createSharedSaver<EditableTranscript, Value, TranscriptEditInput[]>({
     ...edited,
@@ -52,7 +56,7 @@ function createTranscriptSaver<Value>(
       newest = await updateMomentTranscript(momentId, edits, revision, key);
       return newest;
     },
-    isOutdated: isConflict,
+    isOutdated: (failure) => errorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT',
     async readNewest(signal) {
       const read = await refreshTranscript(momentId, signal);
       newest = read ?? newest;
@@ -65,39 +69,44 @@ function createTranscriptSaver<Value>(
       return newest;
     },
   });
-  return {
-    ...saver,
-    newest: () => newest,
-    inTurn: <Result>(work: () => Promise<Result>) =>
-      withDocumentLock(transcriptDocumentId(momentId), work),
-  };
+  return { ...saver, newest: () => newest };
 }
 
-/** Saves a text while the user is typing, and loads the changes of other people. */
-export function createTextSaver({ segmentId, ...written }: WrittenText) {
-  const { save, readChanges, basis, inTurn } = createTranscriptSaver(written, {
-    valueOf({ segments, user_edited }): string | undefined {
-      const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
-      const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
-      if (texts.length === 0) return undefined;
-      // The editor shows an unedited note as it was written, maybe with more empty lines than between the segments. Add
-      // a line feed, so that an edit that only deletes such a line counts as a change.
-      const isUneditedNote = segmentId === undefined && !user_edited;
-      return texts.join('\n\n') + (isUneditedNote ? '\n' : '');
-    },
-    changeFor: (version, text) => transcriptEdits(version, text, segmentId),
+/** Returns the text of a segment, or of all segments if none is given. Undefined if the text has been deleted. */
+function textOf(
+  { segments, user_edited }: EditableTranscript,
+  segmentId?: string,
+): string | undefined {
+  const isWhole = segmentId === undefined;
+  const edited = isWhole ? segments : segments.filter(({ segment_id }) => segment_id === segmentId);
+  if (edited.length === 0) return undefined;
+  const text = edited.map((segment) => segment.text.replaceAll(/\r\n?/g, '\n')).join('\n\n');
+  // The editor shows an unedited note as it was written, maybe with more empty lines than between the segments. Add
+  // a line feed, so that an edit that only deletes such a line counts as a change.
+  return isWhole && !user_edited ? `${text}\n` : text;
+}
+
+/** Saves a text while the user is typing. If no segment is given, the whole transcript is edited as one text. */
+export function createTextSaver({
+  segmentId,
+  ...opened
+}: OpenedTranscript & { segmentId?: string }) {
+  const { momentId } = opened;
+  const { save, readChanges, basis } = createTranscriptSaver(opened, {
+    valueOf: (version) => textOf(version, segmentId),
+    changeFor: (version, text: string) => transcriptEdits(version, text, segmentId),
   });
   return {
-    save: (text: string) => inTurn(() => save(text)),
+    save: (text: string) => inTurn(momentId, () => save(text)),
     // Loads the changes of other people during editing. Undefined for the transcript of a recording, which is too long
     // for that.
     readChanges:
       segmentId === undefined
-        ? (signal: AbortSignal) => inTurn(() => readChanges(signal))
+        ? (signal: AbortSignal) => inTurn(momentId, () => readChanges(signal))
         : undefined,
     place: {
       kind: 'transcript',
-      momentId: written.momentId,
+      momentId,
       ...(segmentId && { segmentId }),
       /** The revision on which the user's text is based. */
       get revision() {
@@ -116,15 +125,17 @@ export interface SavedLines {
 }
 
 /** Saves all lines of a transcript together. */
-export function createLinesSaver(written: WrittenTranscript) {
-  const { transcript } = written;
+export function createLinesSaver(opened: OpenedTranscript) {
+  const { momentId, transcript } = opened;
   const { linesOf, editsFor } = transcriptLines(transcript);
-  const { inTurn, newest, ...saver } = createTranscriptSaver(written, {
+  const saver = createTranscriptSaver(opened, {
     valueOf: ({ segments }) => linesOf(segments),
     changeFor: editsFor,
   });
+  // Never empty this list before a save. After a failed request, the next save doesn't merge the same changes again, so
+  // the refused text would be lost.
   const refused: string[] = [];
-  const merge = mergeTranscriptLines((words) => refused.push(words));
+  const merge = mergeTranscriptLines((text) => refused.push(text));
   const save = saveBesideOthers(saver, merge);
   return {
     /** The transcript without the user's changes. */
@@ -132,8 +143,8 @@ export function createLinesSaver(written: WrittenTranscript) {
     linesOf,
     editsFor: (lines: Line[]) => editsFor(transcript, lines),
     async save(lines: Line[]): Promise<SavedLines> {
-      const outcome = await inTurn(() => save(lines)).catch(outcomeOf);
-      return { outcome, transcript: newest(), refused };
+      const outcome = await inTurn(momentId, () => save(lines)).catch(outcomeOf);
+      return { outcome, transcript: saver.newest(), refused };
     },
   };
 }
