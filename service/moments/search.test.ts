@@ -154,9 +154,12 @@ test('finds edited summaries, the texts of links and the names of files', async 
   const [section] = document.templates;
   await client.ask(`PUT ${address}/templates/${section!.templateId}`, {
     expected_document_revision: document.revision,
-    template: { ...section, title: 'Ask the harbour master' },
+    template: {
+      title: 'Ask the harbour master',
+      todoTemplate: { tasks: [{ title: 'Rent a crane' }] },
+    },
   });
-  expect(await found('harbour master')).toEqual([title]);
+  expect([await found('harbour master'), await found('crane')]).toEqual([[title], [title]]);
 
   const asset_id = await client.store(Buffer.from('%PDF'), { filename: 'Lighthouse plan.pdf' });
   await client.ask('POST /moments', {
