@@ -64,6 +64,19 @@ test('aborts the upload at the service if the object store refuses the file', as
   });
 });
 
+test('sends a file again as a new upload if the object store has refused it because its ticket had expired', async () => {
+  objectStoreAnswers(async () => {
+    const metadata = { upload_id: kept.at(-1)!.uploadId, upload_state: 'expired' };
+    const completion = 'POST /moment-assets/uploads/*:complete';
+    await service.script(completion, { status: 412, body: { metadata } });
+    vi.restoreAllMocks();
+    return new Response(null, { status: 403 });
+  });
+  expect(await upload()).toMatchObject({ size_bytes: file.size });
+  expect(await uploadCalls()).toEqual(['initiate', 'complete', 'initiate', 'complete']);
+  expect(kept.at(-1)!.clientUploadKey).not.toBe(kept[0]!.clientUploadKey);
+});
+
 test('uploads a file from a device whose clock is two hours ahead', async () => {
   const now = Date.now.bind(Date);
   vi.spyOn(Date, 'now').mockImplementation(() => now() + 7_200_000);
