@@ -63,23 +63,20 @@ export async function uploadWithCheckpoint(
 
   /**
    * Handles a file that the object store has refused. An earlier attempt may have stored the file, so try to complete
-   * the upload first.
+   * the upload first. Returns undefined if the service has closed the upload, because a new upload may succeed.
    */
-  async function completeRefused(
-    file: FileAnnouncement,
-    refusal: ObjectStoreRejection,
-    isLastTry: boolean,
-  ): Promise<MomentAsset> {
+  async function completeRefused(refusal: ObjectStoreRejection): Promise<MomentAsset | undefined> {
     const completion = await complete();
     if ('asset' in completion) return completion.asset;
-    const isFileMissing = completion.missing === 'object';
-    if (isFileMissing) await abortUpload(checkpoint.uploadId!).catch(() => {});
+    const isClosed = completion.missing === 'upload';
+    if (!isClosed) await abortUpload(checkpoint.uploadId!).catch(() => {});
     await storeCheckpoint(newUploadCheckpoint());
-    if (isFileMissing || isLastTry) throw refusal;
-    return send(file, true);
+    if (isClosed) return undefined;
+    throw refusal;
   }
 
-  async function send(file: FileAnnouncement, isLastTry = false): Promise<MomentAsset> {
+  /** Returns undefined if the object store has refused the file because the upload is closed, maybe after a long wait. */
+  async function send(file: FileAnnouncement): Promise<MomentAsset | undefined> {
     const { clientUploadKey } = checkpoint;
     const ticket = await initiateUpload(file, clientUploadKey, signal);
     const { uploadId } = ticket;
@@ -93,7 +90,7 @@ export async function uploadWithCheckpoint(
       if (objectUploaded) onProgress?.(1);
     } catch (failure) {
       if (!(failure instanceof ObjectStoreRejection)) throw failure;
-      return completeRefused(file, failure, isLastTry);
+      return completeRefused(failure);
     }
     const completion = await complete();
     if ('asset' in completion) return completion.asset;
@@ -113,5 +110,9 @@ export async function uploadWithCheckpoint(
       isUploadMissing ? newUploadCheckpoint() : { ...checkpoint, objectUploaded: false },
     );
   }
-  return send(await transport.announce());
+  const file = await transport.announce();
+  // If the service has closed the first upload, send the file once more with a new one.
+  const asset = (await send(file)) ?? (await send(file));
+  if (!asset) throw uploadResponseError('ticket', 'expired_ticket');
+  return asset;
 }
