@@ -58,10 +58,14 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
 const askAgainMs = 30_000;
 
 /**
- * Whether others could play this sound in the recording's moment. Waits for the service. If the service refuses to
- * answer, returns true, so that the user is asked. Throws if the user has signed out.
+ * Creates the moment of a recording if needed, because the service lists its readers by the moment's id. Returns whether
+ * other people could play the sound there. Waits for the service. If the service refuses to answer, returns true, so
+ * that the user is asked. Throws if the user has signed out.
  */
-async function wouldBePublished(ownerId: number, identity: RecordingIdentity): Promise<boolean> {
+async function createMomentAndCheckReaders(
+  ownerId: number,
+  identity: RecordingIdentity,
+): Promise<boolean> {
   const period = currentPeriod();
   const { signal } = period.end;
   // The phone may have needed minutes to hand over the sound. The moment must not go to the next user.
@@ -104,7 +108,9 @@ async function keepRecording(ownerId: number, recovered: NativeRecoveredSession)
   const identity = storedIdentity ?? unknownIdentity(recovered);
   const { title, occurredAt, timeZone, idempotencyKey } = identity;
   const asksUser =
-    storedIdentity && !storedIdentity.isWanted && (await wouldBePublished(ownerId, storedIdentity));
+    storedIdentity &&
+    !storedIdentity.isWanted &&
+    (await createMomentAndCheckReaders(ownerId, storedIdentity));
   // The phone may return the same recording again, so the copy's id is derived from the session's id.
   const localId = recordingIdOf(`native-${sessionId}`);
   const { durable } = await keepFile({
