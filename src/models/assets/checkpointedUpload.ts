@@ -75,7 +75,7 @@ export async function uploadWithCheckpoint(
     throw refusal;
   }
 
-  /** Returns undefined if the object store has refused the file because the upload is closed, maybe after a long wait. */
+  /** Returns undefined if the object store has refused the file because the upload has expired. */
   async function send(file: FileAnnouncement): Promise<MomentAsset | undefined> {
     const { clientUploadKey } = checkpoint;
     const ticket = await initiateUpload(file, clientUploadKey, signal);
