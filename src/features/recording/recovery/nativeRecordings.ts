@@ -58,7 +58,7 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
 const askAgainMs = 30_000;
 
 /**
- * Creates the moment of a recording if needed, because the service lists its readers by the moment's id. Returns whether
+ * Creates the moment of a recording if needed, because the readers of a moment are found by its id. Returns whether
  * other people could play the sound there. Waits for the service. If the service refuses to answer, returns true, so
  * that the user is asked. Throws if the user has signed out.
  */
