@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { focusOn } from '#ui/environment/focusOn.ts';
 
 interface StillWhileSavingProps {
   saving: boolean;
@@ -6,8 +7,9 @@ interface StillWhileSavingProps {
 }
 
 /**
- * Disables a form while it is being saved, because text that is typed during the save would be lost. After the save,
- * the last field gets the focus back.
+ * Disables a form while it is being saved, because text that is typed during the save would be lost. Meanwhile, the
+ * list item or dialog around the form has the focus, so that Tab continues from there. After the save, the last field
+ * gets the focus back, if the form is still open.
  */
 export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
   const container = useRef<HTMLDivElement>(null);
@@ -16,11 +18,11 @@ export function StillWhileSaving({ saving, children }: StillWhileSavingProps) {
   useLayoutEffect(() => {
     const around = container.current!.parentElement!;
     const { activeElement, body } = around.ownerDocument;
-    const holder = around.closest<HTMLElement>('[tabindex]') ?? body;
-    const isHeld = activeElement === holder;
+    const holder = around.closest<HTMLElement>('li, [tabindex]');
+    const isHeld = activeElement === (holder ?? body);
     if (!saving && isHeld) written.current?.focus({ preventScroll: true });
     const isLost = activeElement === body || activeElement === written.current;
-    if (saving && isLost) holder.focus({ preventScroll: true });
+    if (saving && isLost && holder) focusOn(holder);
   }, [saving]);
   return (
     <div

@@ -94,6 +94,22 @@ test('saves a changed entry when the user opens another one', async () => {
   expect(entries.map(({ text }) => text)).toEqual(['Long answers', 'Sails']);
 });
 
+test('leaves a keyboard user at the entry that they have saved', async () => {
+  await remember('Short answers', 'Sails');
+  show(
+    <main tabIndex={-1}>
+      <MemoryTab />
+    </main>,
+  );
+  const entry = page.getByRole('listitem').filter({ hasText: 'Sails' });
+  await entry.getByRole('button', { name: 'Edit' }).click();
+  await userEvent.keyboard('{End} at night{Tab}{Tab}{Enter}');
+  await expect.element(page.getByText('Sails at night')).toBeVisible();
+  await expect.element(button('Save')).not.toBeInTheDocument();
+  await userEvent.tab();
+  await expect.element(entry.getByRole('button', { name: 'Edit' })).toHaveFocus();
+});
+
 test("shows another device's change to an entry before overwriting it", async () => {
   const { version, entries } = await remember('Short answers');
   show(<MemoryTab />);

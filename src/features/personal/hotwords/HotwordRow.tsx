@@ -34,7 +34,7 @@ export function HotwordRow({ hotword: { phrase }, onRename, confirm, onRemove }:
 
   if (isEditing)
     return (
-      <li className="w-full">
+      <li className="w-full outline-none">
         <StillWhileSaving saving={busy}>
           <RenameForm
             phrase={phrase}

@@ -33,7 +33,7 @@ export function MemoryEntryRow({
   const [busy, run] = useOneAtATime();
   if (editing)
     return (
-      <li className="p-3">
+      <li className="p-3 outline-none">
         <StillWhileSaving saving={busy}>
           <MemoryEntryForm
             text={text}
