@@ -7,6 +7,7 @@ import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import MomentPage from '../MomentPage.tsx';
 import { useMomentStore } from '../../momentStore.ts';
+import { backKey } from '#routing/nativeBack.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -591,6 +592,7 @@ test('while a form is being saved, its section shows what was entered, and all t
   await expect.element(edit).toHaveFocus();
   await expect.element(page.getByRole('form')).not.toBeInTheDocument();
   await expect.element(page.getByText('Owner: Ben')).toBeVisible();
+  expect(window.dispatchEvent(new Event(backKey, { cancelable: true }))).toBe(true);
   await page.getByRole('button', { name: 'More actions' }).click();
   await expect.element(page.getByRole('button', { name: 'Edit summary' })).toBeDisabled();
   await userEvent.keyboard('{Escape}');
@@ -677,25 +679,48 @@ test('an incomplete date shows an error instead of being removed', async () => {
   expect(await storedSection('meeting_overview')).toHaveProperty('started_at');
 });
 
-test('saves an open form when the user leaves the page', async () => {
+const pressDone = () => page.getByRole('form').getByRole('button', { name: 'Done' }).click();
+
+test.each([
+  { form: 'an open form', finish: async () => {} },
+  {
+    form: 'a form whose save fails afterwards',
+    async finish() {
+      await service.script('PUT /summary/documents/*', { status: 400, held: true });
+      await pressDone();
+    },
+  },
+])('saves $form when the user leaves the page', async ({ form, finish }) => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
-  await page.getByRole('textbox', { name: 'Impact' }).fill('Some.');
+  await page.getByRole('textbox', { name: 'Impact' }).fill(`Some, in ${form}`);
+  await finish();
   undraw();
+  await service.release();
   await expect
     .poll(async () => (await storedSection('risks_issues')).items[0])
-    .toMatchObject({ impact: 'Some.' });
+    .toMatchObject({ impact: `Some, in ${form}` });
 });
 
-test('copying a summary includes the text of an open form', async () => {
+test.each([
+  { form: 'an open form', finish: async () => {} },
+  {
+    form: 'a form that is still being saved',
+    async finish() {
+      await service.script('PUT /summary/documents/*', { delayMs: 500 });
+      await pressDone();
+    },
+  },
+])('copying a summary includes the text of $form', async ({ form, finish }) => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
-  await page.getByRole('textbox', { name: 'Impact' }).fill('Nobody comes back');
+  await page.getByRole('textbox', { name: 'Impact' }).fill(`Nobody reads ${form}`);
   vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('No rich text'));
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await finish();
   await page.getByRole('button', { name: 'Export' }).click();
   await page.getByRole('menuitem', { name: 'Copy everything' }).click();
-  await expect.poll(() => copy.mock.calls.flat().join()).toContain('Nobody comes back');
+  await expect.poll(() => copy.mock.calls.flat().join()).toContain(`Nobody reads ${form}`);
   vi.restoreAllMocks();
 });
 
