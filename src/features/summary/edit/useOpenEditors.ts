@@ -80,11 +80,11 @@ function createActions(page: { current: EditedPage }, render: (next: OpenEditors
     async openForm(sectionId: string): Promise<void> {
       const loading = SectionForm.preload();
       const hasForm = () => editors.forms.some((form) => form.sectionId === sectionId);
-      // The last form of this section may still be being saved, and the next one must begin with the saved values.
+      // If a form of this section is still being saved, the new form must begin with the saved values.
       if (editors.texts.length > 0 || hasForm())
         await finishDocumentEditing(page.current.document!.document_id).catch(() => {});
       await loading;
-      // The user may have opened another text in the meantime, or the last form of this section can't be saved.
+      // The user may have opened another text in the meantime, or the earlier form of this section can't be saved.
       if (editors.texts.length > 0 || hasForm()) return;
       // A transition keeps the page responsive while a form with hundreds of fields is rendered.
       startTransition(() => open({ texts: [], forms: [...finishedForms(), { sectionId }] }));
