@@ -599,6 +599,9 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
       await end();
       await talk.recorder.goOn('RESUME');
       await speak(talk, 5);
+      // The last line never arrives live.
+      await speak(talk, 1, true);
+      talk.recorder.lose();
       await talk.stop();
       const about = { mime_type: 'audio/mpeg', duration_sec: 60 };
       const asset_id = await client.store(Buffer.from('another recording'), about);

@@ -17,13 +17,13 @@ export const arrivedOf = (store: Store, { uid, momentId }: Stretch) =>
   Number(snapshotOf(store, uid, momentId)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
 /**
- * Returns the length of a recording that has arrived live and complete, in milliseconds. Otherwise, returns undefined, and
- * only the moment tells the length. A moment can be longer, because users may add other recordings to it.
+ * Returns the length of a recording on its device, in milliseconds, or undefined if it was not recorded live. Its moment
+ * can be longer, because users may add other recordings to it.
  */
-function liveLengthOf(store: Store, stretch: Stretch): number | undefined {
-  const { watermarks } = snapshotOf(store, stretch.uid, stretch.momentId) ?? {};
-  const isComplete = watermarks && !watermarks.fullRecordingRecoveryRequired;
-  return isComplete ? arrivedOf(store, stretch) : undefined;
+function liveLengthOf(store: Store, { uid, momentId }: Stretch): number | undefined {
+  const { captureBoundary, watermarks } = snapshotOf(store, uid, momentId) ?? {};
+  const end = captureBoundary ?? watermarks?.durableAudio;
+  return end && Number(end.mediaEndMs);
 }
 
 /** What the audience of a broadcast may hear and read of one recording, and its place in the replay. */
