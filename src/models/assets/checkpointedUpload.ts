@@ -11,7 +11,7 @@ import {
   type FileAnnouncement,
   initiateUpload,
 } from './uploadCalls.ts';
-import { ObjectStoreRejection, UploadLostError } from './uploadErrors.ts';
+import { ObjectStoreRejection, PermanentUploadError, UploadLostError } from './uploadErrors.ts';
 import { type MomentAssetUploadOptions, newUploadCheckpoint } from './uploadOptions.ts';
 
 /** The way in which a file reaches the object store: from the page, or through the desktop application. */
@@ -113,6 +113,6 @@ export async function uploadWithCheckpoint(
   const file = await transport.announce();
   // If the service has closed the first upload, send the file once more with a new one.
   const asset = (await send(file)) ?? (await send(file));
-  if (!asset) throw uploadResponseError('ticket', 'expired_ticket');
+  if (!asset) throw new PermanentUploadError(t('errors.uploadFailed'));
   return asset;
 }

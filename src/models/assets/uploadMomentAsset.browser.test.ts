@@ -5,7 +5,7 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { objectStoreResponseError } from './objectStoreError.ts';
-import { ObjectStoreRejection } from './uploadErrors.ts';
+import { isPermanentUploadError, ObjectStoreRejection } from './uploadErrors.ts';
 import { uploadMomentAsset } from './uploadMomentAsset.ts';
 
 const file = new File(['sounds like nothing'], 'a.webm', { type: 'audio/webm;codecs=opus' });
@@ -64,17 +64,30 @@ test('aborts the upload at the service if the object store refuses the file', as
   });
 });
 
-test('sends a file again as a new upload if the object store has refused it because its ticket had expired', async () => {
+/** Makes the object store refuse the next files, because their tickets have expired. */
+function expireTickets(count: number) {
+  let left = count;
   objectStoreAnswers(async () => {
     const metadata = { upload_id: kept.at(-1)!.uploadId, upload_state: 'expired' };
     const completion = 'POST /moment-assets/uploads/*:complete';
     await service.script(completion, { status: 412, body: { metadata } });
-    vi.restoreAllMocks();
+    left -= 1;
+    if (left === 0) vi.restoreAllMocks();
     return new Response(null, { status: 403 });
   });
+}
+
+test('sends a file again as a new upload if the object store has refused it because its ticket had expired', async () => {
+  expireTickets(1);
   expect(await upload()).toMatchObject({ size_bytes: file.size });
   expect(await uploadCalls()).toEqual(['initiate', 'complete', 'initiate', 'complete']);
   expect(kept.at(-1)!.clientUploadKey).not.toBe(kept[0]!.clientUploadKey);
+});
+
+test('leaves it to the user to send a file once more whose ticket has expired twice', async () => {
+  expireTickets(2);
+  await expect(upload()).rejects.toSatisfy(isPermanentUploadError);
+  expect(await uploadCalls()).toEqual(['initiate', 'complete', 'initiate', 'complete']);
 });
 
 test('uploads a file from a device whose clock is two hours ahead', async () => {
