@@ -31,7 +31,7 @@ export default function KnowledgePage() {
   const knowledge = useKnowledgeList();
   const { list, folder, folderId, chooseFolder } = knowledge;
   const folderForm = useEdited<{ folder?: KnowledgeFolderRecord }>();
-  // The page may show another folder or form by the time when a change has been saved.
+  // By the time a change has been saved, the user may have opened another folder or form.
   const latestList = useLatest(list);
   const latestOpening = useLatest(folderForm.opening);
   /** The folders whose new names are being saved. */
