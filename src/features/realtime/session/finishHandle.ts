@@ -120,13 +120,12 @@ export function createRealtimeFinishHandle(
     ending.signal.addEventListener('abort', () => resolve()),
   );
   const patience = setTimeout(end, patienceMs);
-  let nextCheck: ReturnType<typeof setTimeout> | undefined;
-  let isChecking = false;
+  /** Ends the delay before the next check. Does nothing during a check. */
+  let checkNow = () => {};
 
   function end(): void {
     if (ending.signal.aborted) return;
     clearTimeout(patience);
-    clearTimeout(nextCheck);
     if (socket) {
       socket.onopen = socket.onmessage = socket.onclose = socket.onerror = null;
       socket.close();
@@ -145,33 +144,31 @@ export function createRealtimeFinishHandle(
         )
       : followPlainSession(session, isListening());
 
-  async function check(): Promise<void> {
-    if (ending.signal.aborted || isChecking) return;
-    clearTimeout(nextCheck);
-    isChecking = true;
-    const isOver = await follow();
-    isChecking = false;
-    if (isOver) end();
-    else checkAfter(nextCheckMs);
-  }
+  const untilNextCheck = (delayMs: number) =>
+    new Promise<void>((resolve) => {
+      checkNow = resolve;
+      setTimeout(resolve, delayMs);
+    });
 
-  function checkAfter(delay: number): void {
-    if (!ending.signal.aborted) nextCheck = setTimeout(check, delay);
+  async function followToEnd(): Promise<void> {
+    // A managed recording is stopped by a control. All others are stopped by a STOP message.
+    if (isListening() && isStarted && !isTerminal && !managed) {
+      sendStop(socket!, options);
+      await untilNextCheck(firstCheckMs);
+    }
+    while (!ending.signal.aborted && !(await follow())) await untilNextCheck(nextCheckMs);
+    end();
   }
 
   if (socket) {
     socket.onopen = socket.onerror = null;
-    socket.onclose = () => void check();
+    socket.onclose = () => checkNow();
     socket.onmessage = ({ data }) => {
       const message = decodeRealtimeMessage(data);
-      if (message && session.handleMessage(message)) void check();
+      if (message && session.handleMessage(message)) checkNow();
     };
   }
-  // A managed recording is stopped by a control. All others are stopped by a STOP message.
-  if (isListening() && isStarted && !isTerminal && !managed) {
-    sendStop(socket!, options);
-    checkAfter(firstCheckMs);
-  } else void check();
+  void followToEnd();
 
   return {
     wait: () => ended,
