@@ -19,8 +19,15 @@ export function beginOnSocket(socket: WebSocket): void {
   const { connection, managed, counters, session } = channel;
   connection.deferredOpen = undefined;
   cancelAudioPacer();
-  if (!managed && !prepareQueue(socket)) return;
-  if (!connection.isStarted) sendStart(socket);
+  // START contains the position of the first frame, so choose the frames before it.
+  if (!managed) chooseFrames();
+  if (!connection.isStarted) {
+    socket.send(encodeRealtimeMessage(buildRealtimeStartMessage()));
+    connection.isStarted = true;
+  }
+  // A restart ends the session that START names, so START comes first.
+  if (isBacklogTooLong() && restartAtLiveEdge('reconnect_backlog')) return;
+
   const now = Date.now();
   channel.progress.resume(now);
   // Without a socket, no frame could be sent, so measure the delay of the next frame from now.
@@ -37,15 +44,11 @@ export function beginOnSocket(socket: WebSocket): void {
   wakeAudioPacer();
 }
 
-function sendStart(socket: WebSocket): void {
-  socket.send(encodeRealtimeMessage(buildRealtimeStartMessage()));
-  channel.connection.isStarted = true;
-}
-
 /**
- * Chooses the first frames for this socket. Returns false if the backlog was too long, so that the session has ended.
+ * Chooses the frames with which a new socket begins. A later socket repeats what the last one may not have delivered. The
+ * first one skips a long backlog.
  */
-function prepareQueue(socket: WebSocket): boolean {
+function chooseFrames(): void {
   const { counters, recentAudio, sampleRate } = channel;
   if (counters.isEstablished)
     channel.queue = framesFromResendPoint(
@@ -54,12 +57,8 @@ function prepareQueue(socket: WebSocket): boolean {
       sampleRate,
       overlapMs,
     );
-  if (pcmFramesDurationMs(channel.queue, sampleRate) <= backlogLimitMs) return true;
-  if (!counters.isEstablished) {
-    trimToFreshSession();
-    return true;
-  }
-  sendStart(socket);
-  const hasSessionEnded = restartAtLiveEdge('reconnect_backlog');
-  return !hasSessionEnded;
+  else if (isBacklogTooLong()) trimToFreshSession();
 }
+
+const isBacklogTooLong = (): boolean =>
+  pcmFramesDurationMs(channel.queue, channel.sampleRate) > backlogLimitMs;
