@@ -21,21 +21,17 @@ export interface SlowRecovery {
    * "waiting": the next attempt is planned, or waits for the network.
    * "connecting": an attempt is running.
    * "failing": the attempt has failed, and its capture is being closed. Until then, no other attempt may begin.
-   * "connected": the attempt has succeeded as soon as the service has received audio after `baseline`.
+   * "tried": the attempt has connected, and succeeds when the service has received audio after `baseline`. A failed
+   * attempt is in this stage, too, until `failAttempt` counts it.
    */
-  stage: 'waiting' | 'connecting' | 'failing' | 'connected';
+  stage: 'waiting' | 'connecting' | 'failing' | 'tried';
   /** Whether the recording of these attempts is still running. */
   readonly isCurrent: IsCurrent;
   /** Called when the capture has skipped to the live edge, or has failed to. */
   readonly onLiveEdge: (failure?: unknown) => void;
   timer?: ReturnType<typeof setTimeout>;
-  /**
-   * The number of attempts, up to 2. If an attempt fails because the device is offline, the number returns to
-   * `attemptsBeforeFlight`.
-   */
-  attempts: number;
-  /** The number of attempts before the latest one began. */
-  attemptsBeforeFlight: number;
+  /** The number of attempts that have failed although the device was online. */
+  failures: number;
   /** When the next attempt is due, in milliseconds since the epoch. */
   dueAt: number;
   /** Set when the device was offline, so that the next attempt begins as soon as the network is back. */

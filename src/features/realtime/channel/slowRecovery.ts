@@ -12,13 +12,8 @@ import { connectRealtime } from './connect.ts';
 import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reportRealtimeChannel } from './report.ts';
-import {
-  isAttemptRunning,
-  isSlowRecoveryCurrent,
-  uncountOfflineAttempt,
-} from './slowRecoveryPlan.ts';
+import { isAttemptRunning, isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
 
-const maxAttempts = 2;
 const progressLimitMs = 20_000;
 
 /** Tries to restart live transcription for a recording that continues without it. */
@@ -28,8 +23,6 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
   if (connection.isConnecting || connection.socket) return;
   recovery.stage = 'connecting';
   recovery.baseline = undefined;
-  recovery.attemptsBeforeFlight = recovery.attempts;
-  recovery.attempts = Math.min(maxAttempts, recovery.attempts + 1);
   channel.isRecovering = true;
   try {
     await reconnect(recovery);
@@ -41,16 +34,14 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
   }
   if (!isSlowRecoveryCurrent(recovery)) return;
   channel.isRecovering = false;
-  uncountOfflineAttempt(recovery);
   const hasFailed = recovery.stage === 'failing';
   // End the attempt before `failRealtimeTransport`, which leaves a running attempt alone.
-  recovery.stage = hasFailed ? 'waiting' : 'connected';
+  recovery.stage = 'tried';
   if (hasFailed) failRealtimeTransport();
 }
 
 /**
- * Captures the sound again, and connects to the service. Returns early if the recording no longer needs live
- * transcription.
+ * Captures the sound again, and connects to the service. Ends early if the recording no longer needs live transcription.
  */
 async function reconnect(recovery: SlowRecovery): Promise<void> {
   const { managed } = channel;
@@ -67,7 +58,6 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
 
   channel.capturePhase = 'capturing';
   await connectRealtime();
-  if (!isSlowRecoveryCurrent(recovery)) return;
   assertConnected(recovery);
 
   const isHalted = () => isPaused(useRecorderStore.getState());
@@ -78,7 +68,6 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
         throw new Error('Realtime recovery was superseded');
     },
   });
-  if (!isSlowRecoveryCurrent(recovery)) return;
   if (outcome !== 'active' || isHalted())
     throw new Error('Realtime recovery requires explicit resume');
   assertConnected(recovery);
@@ -97,7 +86,9 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   }, progressLimitMs);
 }
 
-function assertConnected({ stage }: SlowRecovery): void {
-  if (stage === 'failing' || !channel.connection.socket)
+/** Throws if the connection was lost, or the recording no longer needs this attempt. */
+function assertConnected(recovery: SlowRecovery): void {
+  const hasFailed = recovery.stage === 'failing' || !channel.connection.socket;
+  if (hasFailed || !isSlowRecoveryCurrent(recovery))
     throw new Error('Realtime recovery transport failed');
 }

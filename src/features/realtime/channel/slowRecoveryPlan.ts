@@ -26,7 +26,7 @@ export const isAttemptRunning = ({ stage }: SlowRecovery): boolean =>
 export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): void {
   if (!isSlowRecoveryCurrent(recovery) || isAttemptRunning(recovery)) return;
   if (recovery.timer !== undefined) return;
-  const wait = delay ?? backoffDelay(recovery.attempts, firstDelayMs, longestDelayMs);
+  const wait = delay ?? backoffDelay(recovery.failures, firstDelayMs, longestDelayMs);
   recovery.dueAt = Date.now() + wait;
   if (!navigator.onLine) {
     recovery.isOffline = true;
@@ -62,19 +62,16 @@ export function runSlowRecoveryNow(immediate = false): void {
   scheduleSlowRecovery(recovery, isDue ? 0 : Math.max(0, recovery.dueAt - Date.now()));
 }
 
-/** Doesn't count an attempt during which the device has lost its network. */
-export function uncountOfflineAttempt(recovery: SlowRecovery): void {
-  if (navigator.onLine) return;
-  recovery.attempts = recovery.attemptsBeforeFlight;
-  recovery.isOffline = true;
-}
-
-/** Marks the last attempt as failed. The next one begins only after the capture has been closed. */
+/**
+ * Marks the last attempt as failed, if there was one, and counts it unless the device is offline. The next attempt begins
+ * only after the capture has been closed.
+ */
 export function failAttempt(recovery: SlowRecovery): void {
   clearSlowRecoveryTimer(recovery);
+  if (!navigator.onLine) recovery.isOffline = true;
+  else if (recovery.stage === 'tried') recovery.failures += 1;
   recovery.baseline = undefined;
   recovery.stage = 'failing';
-  uncountOfflineAttempt(recovery);
 }
 
 function clearSlowRecoveryTimer(recovery: SlowRecovery): void {

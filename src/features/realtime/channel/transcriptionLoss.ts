@@ -99,8 +99,7 @@ const newSlowRecovery = (): SlowRecovery => {
     stage: 'waiting',
     isCurrent: recordingGuard(),
     onLiveEdge: (failure) => reachLiveEdge(recovery, failure),
-    attempts: 0,
-    attemptsBeforeFlight: 0,
+    failures: 0,
     dueAt: 0,
     isOffline: !navigator.onLine,
   };
@@ -110,7 +109,7 @@ const newSlowRecovery = (): SlowRecovery => {
 /** Notes the position of the live edge, unless the attempt has failed. */
 function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
   const { managed, connection } = channel;
-  const hasAttempt = recovery.stage === 'connecting' || recovery.stage === 'connected';
+  const hasAttempt = recovery.stage === 'connecting' || recovery.stage === 'tried';
   if (!isSlowRecoveryCurrent(recovery) || !hasAttempt) return;
   if (failure) return failRealtimeTransport();
   if (!connection.socket || !managed) return;
