@@ -81,16 +81,17 @@ function Player({ workspace }: ViewProps) {
   );
 }
 
-function LoadingView({ workspace }: ViewProps) {
+/** Shown in place of the tabs while the moment is loading. */
+function LoadingPanel({ workspace }: ViewProps) {
   const preview = useRecorderStore((recorder) =>
     recordedSummaryForMoment(recorder, workspace.momentId),
   );
   const summary = momentLiveSummaryPreview(preview);
   return (
-    <DetailFrame workspace={workspace} playback={<Player workspace={workspace} />}>
+    <>
       {workspace.recordingInProgress && <LiveSummaryNotice />}
       {summary ? <PastLiveSummary summary={summary} /> : <SummarySkeleton />}
-    </DetailFrame>
+    </>
   );
 }
 
@@ -126,43 +127,51 @@ function ActivityStatus({ workspace }: ViewProps) {
   );
 }
 
-function ReadyView({ workspace }: ViewProps) {
+/** Shows the title and the player at once, and everything else when the moment has loaded. */
+function FramedView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { inWorkspace } = useFrameContext();
   const { moment, detail, tab, assistant } = workspace;
-  const { displayTitle } = workspace.title;
   const { isTextNote } = workspace.offers;
-  const people = useMemo(() => peopleOf(detail!), [detail]);
-  const title = displayTitle || moment!.title;
-  const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
+  const people = useMemo(() => (detail ? peopleOf(detail) : []), [detail]);
+  const discuss = () => {
+    const title = workspace.title.displayTitle || moment!.title;
+    void navigate(pendingMeetingForMoment(moment!.id, title));
+  };
   return (
     <PersonToneProvider names={people}>
       <DetailFrame
         workspace={workspace}
         playback={<Player workspace={workspace} />}
         tabs={
-          <SegmentedTabs
-            label={t('topbar.detail')}
-            sizing="content"
-            value={tab}
-            onChange={workspace.pressTab}
-            tabs={[
-              { value: 'summary', label: t('detail.summaryTab') },
-              {
-                value: 'transcript',
-                label: t(isTextNote ? 'detail.textTab' : 'detail.transcriptTab'),
-              },
-            ]}
-          />
+          detail && (
+            <SegmentedTabs
+              label={t('topbar.detail')}
+              sizing="content"
+              value={tab}
+              onChange={workspace.pressTab}
+              tabs={[
+                { value: 'summary', label: t('detail.summaryTab') },
+                {
+                  value: 'transcript',
+                  label: t(isTextNote ? 'detail.textTab' : 'detail.transcriptTab'),
+                },
+              ]}
+            />
+          )
         }
-        actions={<DetailActionsBar workspace={workspace} />}
-        onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
-        attachments={!isTextNote && <MomentAttachments detail={detail!} />}
-        status={<ActivityStatus workspace={workspace} />}
-        dialogs={<Dialogs workspace={workspace} />}
+        actions={detail && <DetailActionsBar workspace={workspace} />}
+        onDiscuss={detail && inWorkspace && assistant.agent ? discuss : undefined}
+        attachments={detail && !isTextNote && <MomentAttachments detail={detail} />}
+        status={detail && <ActivityStatus workspace={workspace} />}
+        dialogs={detail && <Dialogs workspace={workspace} />}
       >
-        <DetailTabPanels workspace={workspace} />
+        {detail ? (
+          <DetailTabPanels workspace={workspace} />
+        ) : (
+          <LoadingPanel workspace={workspace} />
+        )}
       </DetailFrame>
     </PersonToneProvider>
   );
@@ -177,9 +186,8 @@ function MomentView({ workspace }: ViewProps) {
   );
   usePageTitle(workspace.title.displayTitle);
 
-  if (detail) return <ReadyView workspace={workspace} />;
   const exists = isId(momentId);
-  if (exists && failure === undefined) return <LoadingView workspace={workspace} />;
+  if (detail || (exists && failure === undefined)) return <FramedView workspace={workspace} />;
   if (!exists || isShutOut(failure)) {
     return (
       <Centered>

@@ -55,7 +55,7 @@ const withinDuration = (seconds: number, duration: number): number =>
 export function recordingPlayer(first: PlayerInput) {
   let input = first;
   let element: HTMLAudioElement | null = null;
-  let lastMomentId: number | undefined;
+  let lastMomentId = first.momentId;
   /** The position in seconds. The element loses its own position when its URL changes or an error occurs. */
   let position = 0;
   /** The position to which the element moves as soon as it has loaded the duration. */
