@@ -323,7 +323,7 @@ test('keeps only the newest live audio on the disk if a copy has the sound', asy
   const device = new TestDevice();
   const { managed } = device;
   managed.keepIfChanged({ liveTranscriptionOnly: true });
-  managed.sound.isFileOnDisk = () => true;
+  managed.sound.frames.isFileOnDisk = () => true;
   await device.record(300);
   const sentAgain = liveBacklogLimitMs / 200;
   await expect.poll(async () => (await readAllPcmFrames(managed.id)).length).toBeLessThan(150);
@@ -342,7 +342,7 @@ test('only a recording without another copy needs room for its live audio', asyn
   });
   onTestFinished(() => disk.mockRestore());
   await expect(device.record(1)).rejects.toThrow('The disk is full');
-  managed.sound.canRecordOnFullDisk = () => true;
+  managed.sound.frames.canRecordOnFullDisk = () => true;
   await device.record(100);
   // The recorder notices the gap after the frames that were sent last, and skips to the current sound.
   const [next] = await recoverAudioPage(managed, 10n);

@@ -56,7 +56,7 @@ export function receiveSnapshot(
   if (snapshot.stateRevision !== before?.stateRevision) managed.save();
 
   const durable = snapshot.watermarks?.durableAudio;
-  if (durable) managed.sound.prune(durable);
+  if (durable) managed.sound.frames.prune(durable);
   for (const listener of managed.snapshotListeners) listener(snapshot);
   return true;
 }

@@ -4,7 +4,7 @@ import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { needsAudio } from './captureFrame.ts';
 import { inputOf } from './frameInput.ts';
-import { pageSize } from './liveSound.ts';
+import { pageSize } from './soundFrames.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 
@@ -28,7 +28,7 @@ export async function recoverAudioPage(
   for (let after = afterSequence; ;) {
     managed.assertActive();
     if (!maySendStored(managed, isDraining)) return [];
-    const stored = await managed.sound.framesAfter(after);
+    const stored = await managed.sound.frames.after(after);
     managed.assertActive();
     if (!maySendStored(managed, isDraining)) return [];
     const needed = stored.filter((frame) => needsAudio(managed, inputOf(frame)));

@@ -118,7 +118,7 @@ test('stores several frames at a time while the user is not watching, and loses 
 
   expect(heard()).toBeGreaterThanOrEqual(before + 2);
   expect(path!.waitingMs!()).toBe(0);
-  const sound = (await managed.sound.framesAfter(0n)).flatMap(({ audio }) => [
+  const sound = (await managed.sound.frames.after(0n)).flatMap(({ audio }) => [
     ...new Int16Array(audio.buffer as ArrayBuffer),
   ]);
   const wave = 16_000 / frequency;

@@ -21,8 +21,8 @@ function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   const managed = managedRecording();
   if (managed) {
-    managed.sound.isFileOnDisk = () => copies.isOnDisk;
-    managed.sound.canRecordOnFullDisk = () => copies.isOnDisk || copies.memory.isWhole;
+    managed.sound.frames.isFileOnDisk = () => copies.isOnDisk;
+    managed.sound.frames.canRecordOnFullDisk = () => copies.isOnDisk || copies.memory.isWhole;
   }
   const showGap = showSoundGaps(take);
   clock.onLeftOut = (ms) => {
@@ -45,7 +45,7 @@ function keepEachSecond(take: PreparedTake): void {
 /** Stores the file of the phone's own recorder, which delivers it at the end and keeps the sound itself until then. */
 function keepPhoneFile({ encoder, copies }: PreparedTake): void {
   const managed = managedRecording();
-  if (managed) managed.sound.isFileOnDisk = () => true;
+  if (managed) managed.sound.frames.isFileOnDisk = () => true;
   encoder.ondataavailable = ({ data }) => copies.add(data);
 }
 
