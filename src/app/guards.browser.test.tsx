@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
@@ -12,7 +13,7 @@ import {
 import { navigateThrough } from '#routing/navigation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { RequireEnterpriseKnowledge, RequireSignIn } from './guards.tsx';
+import { RequireEnterpriseKnowledge, RequireOnboarding, RequireSignIn } from './guards.tsx';
 import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
 
@@ -40,6 +41,18 @@ test('shows no sign-in page while the current page is about to reload', async ()
   linkLocalCommitToRecovery('refused-by-the-disk', commit);
   await expect.poll(() => drawn.textContent).toBe('Sign in: The session has ended');
   endLocalCommit(commit);
+});
+
+test('keeps a page in which the user may be writing while the account is loaded again', async () => {
+  useAuthStore.setState({ user: null, loading: true });
+  const page = <RequireOnboarding>My draft</RequireOnboarding>;
+  const router = createMemoryRouter([{ path: '/', element: page }]);
+  const drawn = renderElement(<RouterProvider router={router} />);
+  expect(drawn.textContent).not.toContain('My draft');
+  useAuthStore.setState({ loading: false });
+  await expect.poll(() => drawn.textContent).toBe('My draft');
+  flushSync(() => useAuthStore.setState({ loading: true }));
+  expect(drawn.textContent).toBe('My draft');
 });
 
 test('an error of the service does not redirect the user away from a page', async () => {

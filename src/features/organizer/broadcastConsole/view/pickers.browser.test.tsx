@@ -54,3 +54,18 @@ test('warns that speakers are not told apart when the multilingual mode is chose
   await expect.element(several).toBeChecked();
   await expect.element(page.getByRole('status').filter({ hasText: /\S/ })).toBeVisible();
 });
+
+test('asks before each broadcast whether the service can tell speakers apart', async () => {
+  const show = (locked: boolean) =>
+    renderElement(
+      <ToastProvider>
+        <ConferenceModePicker value="diarized" onChange={() => {}} locked={locked} />
+      </ToastProvider>,
+    ).innerHTML;
+  const capabilities = { protocolVersion: 1, multilingualSpeakerSupported: false };
+  await service.script('GET /realtime/recordings:capabilities', { body: capabilities });
+  show(false);
+  await expect.poll(() => service.requests()).toHaveLength(1);
+  show(true);
+  await expect.poll(() => show(false)).toContain('and tells speakers apart');
+});
