@@ -1,6 +1,6 @@
-import { useEffect, useRef } from 'react';
 import { useCurrentPage } from '#routing/pages.ts';
 import type { FocusKeeper } from '#ui/environment/keepFocus.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 
 let keeper: Promise<FocusKeeper | undefined> | undefined;
 
@@ -27,12 +27,8 @@ export function keepFocusOncePressed(): void {
 
 /** Moves the focus to the heading of each page that the user opens, except the first page. */
 export function useHeadingFocus(): void {
-  const key = useCurrentPage()?.key;
-  const lastKey = useRef(key);
-  useEffect(() => {
-    const isFirst = lastKey.current === key;
-    lastKey.current = key;
-    if (isFirst || !navigator.userActivation.hasBeenActive) return;
+  useOnChange(useCurrentPage()?.key, () => {
+    if (!navigator.userActivation.hasBeenActive) return;
     void loadKeeper().then((focus) => focus?.awaitHeading());
-  }, [key]);
+  });
 }

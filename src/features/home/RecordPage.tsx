@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
 import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
@@ -8,6 +8,7 @@ import { preloadMicrophoneDialog } from '#features/microphone/choice/MicrophoneD
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { useCloseAfterLoadFailure } from '#ui/page/useCloseAfterLoadFailure.ts';
@@ -113,17 +114,6 @@ async function preloadParts(): Promise<void> {
   later.forEach(preloadWhenIdle);
 }
 
-/** Closes the view of another device's recording when the user opens the record page again. */
-function useStopWatchingOnReturn(stopWatching?: () => void): void {
-  const { key } = useLocation();
-  const shownKey = useRef(key);
-  useEffect(() => {
-    if (shownKey.current === key) return;
-    shownKey.current = key;
-    stopWatching?.();
-  });
-}
-
 function ComposeSheets({ home }: { home: RecordHomeModel }) {
   const { mode: openMode, setMode, busy, submitCompose } = home;
   const wasOpened = useWasTrue(openMode !== 'audio');
@@ -154,7 +144,8 @@ export default function RecordPage() {
   const mobile = buildConfig.target === 'shell' || !home.isDesktop;
   const isLive = useRecorderStore((recorder) => isLiveSessionVisible(recorder, mobile));
   const { session, producerMissing, dismiss, finish } = home.remoteRecording;
-  useStopWatchingOnReturn(session && dismiss);
+  // When the user opens the record page again, close the view of another device's recording.
+  useOnChange(useLocation().key, () => session && dismiss());
   useFocusInNextView(isLive ? 'live' : session ? 'remote' : 'home');
   if (isLive) return <LiveSessionView />;
 

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import { shareApi } from '#models/shares/api.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { summaryRunsApi } from '../runs/api.ts';
@@ -30,13 +31,7 @@ export function useBrief({
   const loaded = useLoaded(isGiven ? undefined : `${shareToken ?? runId}/${attempt}`, async () =>
     shareToken === undefined ? load(runId!) : (await shareApi.getShare(shareToken)).executive_brief,
   );
-  const refresh = useEffectEvent(() => void loaded.refresh());
-  const pictured = useRef(corrected);
-  useEffect(() => {
-    if (pictured.current === corrected) return;
-    pictured.current = corrected;
-    refresh();
-  }, [corrected]);
+  useOnChange(corrected, () => void loaded.refresh());
   const brief = (isGiven ? initialBrief : loaded.value) ?? undefined;
   const [picture, setPicture] = useState<{ of?: ExecutiveBrief; isBroken?: boolean }>({});
   const isSettled = brief !== undefined && picture.of === brief;

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useArtifactAutoOpen } from '../../artifacts/useArtifactAutoOpen.ts';
 import { useArtifactPanel } from '../../artifacts/useArtifactPanel.ts';
 import { type AskAssistant, openBesidePage, useReviewPane } from '../../reviewPane.ts';
@@ -26,16 +27,6 @@ const inBackground = {
       openBesidePage({ kind: 'artifact', artifact }, { background: true });
   },
 };
-
-/** Closes the file in the panel when the user opens another thread. */
-function useClosingWithThread(threadKey: string, close: () => void): void {
-  const shownKey = useRef(threadKey);
-  const followThread = useEffectEvent(() => {
-    if (shownKey.current !== threadKey) close();
-    shownKey.current = threadKey;
-  });
-  useEffect(() => followThread(), [threadKey]);
-}
 
 /**
  * Opens the artifacts of a thread as soon as the assistant has written them. The workspace shows them in its review
@@ -65,7 +56,8 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   useEffect(() => pane?.refresh(artifacts), [pane, artifacts]);
 
   const panel = useArtifactPanel({ onAskAssistant: askAssistant });
-  useClosingWithThread(key, panel.close);
+  // When the user opens another thread, close the file of the last one.
+  useOnChange(key, panel.close);
   const opensNew = answering && kind !== 'panel';
   useArtifactAutoOpen(hasPane ? inBackground : panel, artifacts, key, opensNew);
   return hasPane ? { opener: inPane } : { panel, opener: panel };
