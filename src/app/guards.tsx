@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
@@ -7,6 +7,7 @@ import {
 } from '#features/account/session/authConfigStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { appRoutes } from '#routing/paths.ts';
@@ -43,10 +44,8 @@ export function RequireOnboarding({ children }: Guarded) {
   const { user, loading } = useAuthStore();
   const returnTo = useReturnTo();
   // Once the page is shown, it stays while the account is loaded again, because the user may be writing in it.
-  const isKnown = user !== null || !loading;
-  const [isShown, setShown] = useState(isKnown);
-  if (isKnown && !isShown) setShown(true);
-  if (!isKnown && !isShown) return <StartupErrorScreen />;
+  const isShown = useWasTrue(user !== null || !loading);
+  if (!isShown) return <StartupErrorScreen />;
   if (user && needsOnboarding(user)) {
     const state = { returnTo, onboardingUserId: user.id };
     return <Navigate to={appRoutes.onboarding} state={state} replace />;

@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { ShareIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
@@ -17,8 +17,7 @@ export function ConferenceShareMenu(props: SharedConferenceProps) {
   const { query, updateQuery } = useConferenceQuery();
   const { slug } = props.conference;
   const isOpen = query.get('share') === slug;
-  const [wasOpen, setWasOpen] = useState(isOpen);
-  if (isOpen && !wasOpen) setWasOpen(true);
+  const wasOpen = useWasTrue(isOpen);
   return (
     <>
       <Button

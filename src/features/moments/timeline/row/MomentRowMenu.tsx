@@ -1,8 +1,9 @@
-import { type RefObject, useState } from 'react';
+import type { RefObject } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { focusIfConnected } from '#ui/environment/focusReturn.ts';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { EllipsisIcon, type IconComponent } from '#ui/icons/icons.ts';
 
 export interface RowMenuItem {
@@ -24,8 +25,7 @@ interface MomentRowMenuProps {
 
 export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: MomentRowMenuProps) {
   const { t } = useTranslation();
-  const [used, setUsed] = useState(open);
-  if (open && !used) setUsed(true);
+  const wasOpened = useWasTrue(open);
   const button = (
     <IconButton
       tabIndex={-1}
@@ -34,13 +34,13 @@ export function MomentRowMenu({ title, items, open, onOpenChange, rowHit }: Mome
       aria-haspopup="menu"
       aria-expanded={open}
       tooltip={false}
-      onClick={used ? undefined : () => onOpenChange(true)}
+      onClick={wasOpened ? undefined : () => onOpenChange(true)}
     >
       <EllipsisIcon size={16} />
     </IconButton>
   );
   // Render only the button until the first use, because a menu in each row would be slow.
-  if (!used) return button;
+  if (!wasOpened) return button;
 
   const safe = items.filter(({ danger }) => !danger);
   const dangerous = items.filter(({ danger }) => danger);

@@ -1,9 +1,10 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { ConferenceParticipantAvatar } from '#features/conference/frame/ConferenceParticipant.tsx';
 import type { ConferenceGuest } from '#features/conference/guests/frontMatter.ts';
 import { type ConferenceGuestEdit, mostGuests } from '#features/conference/guests/guestEdit.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { ArrowDownIcon, ArrowUpIcon, ChevronDownIcon, PlusIcon } from '#ui/icons/icons.ts';
@@ -43,9 +44,8 @@ function GuestCard({
   onAvatar,
 }: GuestCardProps) {
   const { t } = useTranslation();
-  /** Once opened, the fields stay mounted while the card is closed, so that an upload in them can finish. */
-  const [wasOpen, setWasOpen] = useState(isOpen);
-  if (isOpen && !wasOpen) setWasOpen(true);
+  // Once opened, the fields stay mounted while the card is closed, so that an upload in them can finish.
+  const wasOpen = useWasTrue(isOpen);
   const { name, role, organization, avatar_url } = guest;
   const move = (offset: number) => onEdit({ type: 'move', index, offset });
   return (
