@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from '#i18n/texts.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { MessageCircleIcon, XIcon } from '#ui/icons/icons.ts';
+import { useLasting } from '#ui/status/useLasting.ts';
 import './tools.css';
 
 const nudgeTimeMs = 3600;
@@ -11,11 +12,7 @@ const nudgeTimeMs = 3600;
 /** Draws attention to the closed assistant for a few seconds. */
 function Nudge({ onOpen }: { onOpen: () => void }) {
   const { t } = useTranslation();
-  const [isOver, setOver] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setOver(true), nudgeTimeMs);
-    return () => clearTimeout(timer);
-  }, []);
+  const isOver = useLasting(true, nudgeTimeMs);
   if (isOver) return null;
   return (
     <button type="button" className="vl-dock-nudge" onClick={onOpen}>

@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
+import { useLasting } from '#ui/status/useLasting.ts';
 
 interface StageProps {
   label: string;
@@ -24,19 +24,6 @@ const Stage = ({ label, hint, percent }: StageProps) => (
 /** After this time, the hint says that the step takes longer than usual. */
 const patienceMs = 15_000;
 
-function useIsSlow(stage: RecorderState['finishStage']): boolean {
-  const [slowStage, setSlowStage] = useState<RecorderState['finishStage']>();
-  useEffect(() => {
-    if (stage !== 'finalizing') return undefined;
-    const timer = setTimeout(() => setSlowStage(stage), patienceMs);
-    return () => {
-      clearTimeout(timer);
-      setSlowStage(undefined);
-    };
-  }, [stage]);
-  return slowStage !== undefined;
-}
-
 type BroadcastProgressProps = Partial<
   Pick<RecorderState, 'resumeStage' | 'finishStage' | 'finishProgress'>
 >;
@@ -48,7 +35,7 @@ export function BroadcastProgress({
   finishProgress,
 }: BroadcastProgressProps) {
   const { t } = useTranslation();
-  const isSlow = useIsSlow(finishStage);
+  const isSlow = useLasting(finishStage === 'finalizing', patienceMs);
   const isKnown = finishStage === 'uploading' && finishProgress !== undefined;
   return (
     <>
