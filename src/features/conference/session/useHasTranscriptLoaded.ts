@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
+import { useLasting } from '#ui/status/useLasting.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 
 /** How long the first words may take after the connection has opened. Nobody may be speaking. */
@@ -8,13 +9,7 @@ const wordsPatienceMs = 1000;
 export function useHasTranscriptLoaded({ streaming, broadcast }: LoadedSession): boolean {
   const { segments, partial } = broadcast.live;
   const isAnswered = broadcast.connection !== 'connecting';
-  const [hasLoaded, setLoaded] = useState(false);
-  useEffect(() => {
-    if (!isAnswered) return undefined;
-    const timer = setTimeout(() => setLoaded(true), wordsPatienceMs);
-    return () => clearTimeout(timer);
-  }, [isAnswered]);
-  // Never set this back to false. Otherwise the assistant would disappear with the user's unsent text.
-  if (!hasLoaded && (!streaming || segments.length > 0 || partial)) setLoaded(true);
-  return hasLoaded;
+  const hasWaited = useLasting(isAnswered, wordsPatienceMs);
+  // Never return to false. Otherwise the assistant would disappear with the user's unsent text.
+  return useWasTrue(hasWaited || !streaming || segments.length > 0 || partial !== undefined);
 }
