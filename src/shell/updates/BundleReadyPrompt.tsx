@@ -1,12 +1,19 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { isRecorderBusy } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { dismissedBundle, readyBundleOnce } from '#features/updates/readyBundle.ts';
-import { applyWebBundle, type PendingWebBundle } from '#features/updates/webBundle.ts';
+import { applyWebBundle } from '#features/updates/webBundle.ts';
+
+/** Returns a newer version of this client, unless the user has postponed that version. */
+async function loadOfferedBundle() {
+  const bundle = await readyBundleOnce();
+  return bundle?.version === dismissedBundle.read() ? null : bundle;
+}
 
 /**
  * Offers to switch to a newer version of the client that the shell has already downloaded. During a recording, the
@@ -14,19 +21,9 @@ import { applyWebBundle, type PendingWebBundle } from '#features/updates/webBund
  */
 export function BundleReadyPrompt() {
   const { t } = useTranslation();
-  const [bundle, setBundle] = useState<PendingWebBundle | null>(null);
+  const { value: bundle, replace } = useLoaded('bundle', loadOfferedBundle);
   const [applying, setApplying] = useState(false);
   const busy = useRecorderStore(isRecorderBusy);
-
-  useEffect(() => {
-    let mounted = true;
-    void readyBundleOnce().then((found) => {
-      if (mounted && found && dismissedBundle.read() !== found.version) setBundle(found);
-    });
-    return () => {
-      mounted = false;
-    };
-  }, []);
 
   if (!bundle || busy) return null;
 
@@ -40,7 +37,7 @@ export function BundleReadyPrompt() {
   };
   const putOff = () => {
     dismissedBundle.write(bundle.version);
-    setBundle(null);
+    replace(null);
   };
   return (
     <output className="vl-card flex items-center gap-3 py-3 pr-3 pl-4 text-sm shadow-lg">

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -48,15 +48,16 @@ const targetOf = (
  */
 function useActiveVoiceprints() {
   const { items, error } = useVoiceprintStore();
-  const [loading, setLoading] = useState(items === null);
-  useEffect(() => {
-    void useVoiceprintStore
-      .getState()
-      .load({ force: true })
-      .then(() => setLoading(false));
-  }, []);
+  const { loading } = useLoaded('voiceprints', () =>
+    useVoiceprintStore.getState().load({ force: true }),
+  );
   const active = (items ?? []).filter(({ status }) => status === 'active');
-  return { active, loading, error, hasNone: items !== null && active.length === 0 };
+  return {
+    active,
+    loading: loading && items === null,
+    error,
+    hasNone: items !== null && active.length === 0,
+  };
 }
 
 function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) {

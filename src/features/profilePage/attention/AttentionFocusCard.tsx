@@ -1,4 +1,4 @@
-import { useEffect, useId, useState } from 'react';
+import { useId, useState } from 'react';
 import type {
   AttentionTopicPresetKeywords,
   RecentAttentionTopic,
@@ -10,6 +10,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { NotebookPenIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { AttentionBubbleCloud } from './AttentionBubbleCloud.tsx';
 import { AttentionRows } from './AttentionRows.tsx';
 import { attentionFocusRows, type AttentionTrend, termsOf } from './focusRows.ts';
@@ -31,21 +32,11 @@ interface AttentionFocusCardProps {
 }
 
 const fewRows = 5;
-const noPresets: readonly AttentionTopicPresetKeywords[] = [];
 
 /** Returns example keywords for topics that have no terms. If they can't be loaded, the page works without them. */
 function usePresets(given: AttentionFocusCardProps['presetTopics'], isNeeded: boolean) {
-  const [presets, setPresets] = useState(noPresets);
-  const mustLoad = !given && isNeeded;
-  useEffect(() => {
-    if (!mustLoad) return undefined;
-    let isWanted = true;
-    loadPresetKeywords()
-      .then((loaded) => isWanted && setPresets(loaded))
-      .catch(() => {});
-    return () => void (isWanted = false);
-  }, [mustLoad]);
-  return given ?? presets;
+  const { value } = useLoaded(!given && isNeeded ? 'presets' : undefined, loadPresetKeywords);
+  return given ?? value ?? [];
 }
 
 /** Shows the topics of the user's recent conversations, and the terms of the selected topic. */

@@ -1,8 +1,9 @@
-import { useEffect, useId, useState } from 'react';
+import { useId } from 'react';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
 import { realtimeModeDiarizes } from '#features/recorderState/transcriptionMode.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { PickerProps } from './pickerProps.ts';
 
@@ -10,22 +11,10 @@ const modes: TranscriptionModeChoice[] = ['diarized', 'multilingual'];
 
 /** Whether the service can tell speakers apart in the multilingual mode. Checked again before each broadcast. */
 function useMultilingualSpeakers(locked: boolean): boolean {
-  const [isSupported, setSupported] = useState(false);
-  useEffect(() => {
-    if (locked) return undefined;
-    let isWanted = true;
-    managedRecordingApi.getRealtimeRecordingCapabilities(true).then(
-      ({ protocolVersion, multilingualSpeakerSupported }) => {
-        if (isWanted) setSupported(protocolVersion === 1 && multilingualSpeakerSupported);
-      },
-      () => {},
-    );
-    return () => {
-      isWanted = false;
-      setSupported(false);
-    };
-  }, [locked]);
-  return isSupported;
+  const { value: capabilities } = useLoaded(locked ? undefined : 'capabilities', () =>
+    managedRecordingApi.getRealtimeRecordingCapabilities(true),
+  );
+  return capabilities?.protocolVersion === 1 && capabilities.multilingualSpeakerSupported;
 }
 
 /** Lets the organizer choose the transcription mode of a broadcast. */
