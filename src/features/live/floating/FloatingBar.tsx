@@ -1,20 +1,16 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useNow } from '#ui/environment/useNow.ts';
 import { askMainWindow } from './useTranscriptFrames.ts';
 
 /** Returns the length of the recording in seconds, and keeps counting between two messages of the main window. */
 function useElapsed(frame?: TranscriptFrame): number {
-  const [now, setNow] = useState(() => Date.now());
   const isRunning = frame?.phase === 'recording' && !frame.paused;
-  useEffect(() => {
-    if (!isRunning) return undefined;
-    const timer = setInterval(() => setNow(Date.now()), 250);
-    return () => clearInterval(timer);
-  }, [isRunning]);
+  const now = useNow(isRunning ? 250 : undefined);
   if (!frame) return 0;
   const since = isRunning ? Math.max(0, now - frame.elapsedUpdatedAtMs) : 0;
   return Math.max(0, frame.elapsed + since / 1000);
