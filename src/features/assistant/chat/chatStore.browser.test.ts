@@ -195,7 +195,7 @@ async function stopSlowly(): Promise<void> {
 test('sends the next question only after the service has stopped the last answer', async () => {
   await stopSlowly();
   expect(answer()).toMatchObject({ status: 'stopped', pending: false });
-  expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
+  expect(thread().turn).toMatchObject({ state: 'stopped' });
 
   const next = store().continueStopped();
   expect(thread()).toMatchObject({ turn: { state: 'running' } });
@@ -279,7 +279,7 @@ test('keeps the partial answer during a refresh while the service is stopping th
   const shown = said();
   await store().refreshThread(thread().key);
   expect(said()).toEqual(shown);
-  expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
+  expect(thread().turn).toMatchObject({ state: 'stopped' });
   await service.release();
   await expect.poll(() => thread().stopping).toBeUndefined();
 });
@@ -731,9 +731,9 @@ test('keeps a thread that begins while the list of threads is loading', async ()
   await turn;
   await service.release();
   await reading;
-  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
+  expect(thread()).toMatchObject({ key, turn: { state: 'stopped' } });
   await store().loadThreads();
-  expect(thread()).toMatchObject({ key, turn: { messageId: answer().id } });
+  expect(thread()).toMatchObject({ key, turn: { state: 'stopped' } });
   const sameThread = ({ threadId }: ChatThread) => threadId === thread().threadId;
   expect(store().threads.filter(sameThread)).toHaveLength(1);
 });

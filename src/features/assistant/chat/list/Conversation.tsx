@@ -144,7 +144,6 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           message={message}
           thread={inThread}
           projectId={thread.projectId}
-          stopped={message.status === 'stopped' || message.id === stoppedTurn?.messageId}
           // Messages have the time of the service, whose clock may be slightly ahead of this device.
           from={(messages[index - 1] ?? message).at - 1000}
           to={messages[index + 1]?.at ?? Infinity}

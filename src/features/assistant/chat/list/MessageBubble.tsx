@@ -20,8 +20,6 @@ interface MessageBubbleProps {
   /** Set in the workspace, where an answer lists all steps of the assistant. */
   thread: boolean;
   projectId?: string;
-  /** Set when the user has stopped the answer. */
-  stopped: boolean;
   /** The time in which the answer was made, in milliseconds since the epoch. */
   from: number;
   to: number;
@@ -43,14 +41,14 @@ function Question({ message: { text, inputReferences = [] } }: MessageBubbleProp
 }
 
 /** Shows which tools the assistant uses for an answer. */
-function Activity({ message, thread, projectId, stopped, from, to }: MessageBubbleProps) {
+function Activity({ message, thread, projectId, from, to }: MessageBubbleProps) {
   const window = useMemo(() => ({ from, to }), [from, to]);
   if (!thread) return <ToolCallChips calls={message.toolCalls ?? []} />;
   return (
     <ToolActivityTimeline
       calls={message.toolCalls}
       running={message.pending ?? false}
-      stopped={stopped}
+      stopped={message.status === 'stopped'}
       projectId={projectId}
       window={window}
     />

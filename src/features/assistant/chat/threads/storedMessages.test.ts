@@ -72,7 +72,7 @@ test('leaves out empty answers, except stopped ones', () => {
 });
 
 test.each([
-  ['stopped', { turn: { messageId: 'm', input: { display_text: 'Compare them' } } }],
+  ['stopped', { turn: { state: 'stopped', input: { display_text: 'Compare them' } } }],
   ['failed', { turn: { input: { display_text: 'Compare them' } }, failure: { remedy: 'retry' } }],
   ['completed', { turn: undefined, failure: undefined }],
 ] as const)('restores the last turn of a thread whose answer is %s', (status, state) => {

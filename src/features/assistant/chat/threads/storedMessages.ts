@@ -3,7 +3,7 @@ import type { ProfileChatMessage } from './message.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { meetingOfFile } from '../meeting/meetingFiles.ts';
 import { filled } from '../merging.ts';
-import type { ChatMessageView, ChatThread } from './thread.ts';
+import type { ChatMessageView, ChatThread, Turn } from './thread.ts';
 
 /** Matches a line that describes an attachment, such as "[图片: photo.png]". */
 const marker =
@@ -105,10 +105,9 @@ export const storedMessageViews = (messages: ProfileChatMessage[]): ChatMessageV
     )
     .map(toView);
 
-function turnOf({ role, status, message_id }: ProfileChatMessage, input: ChatInput) {
-  if (role !== 'assistant') return undefined;
-  if (status === 'stopped') return { state: status, input, messageId: message_id };
-  return status === 'failed' ? { state: status, input } : undefined;
+function turnOf({ role, status }: ProfileChatMessage, input: ChatInput): Turn | undefined {
+  const isIncomplete = role === 'assistant' && (status === 'stopped' || status === 'failed');
+  return isIncomplete ? { state: status, input } : undefined;
 }
 
 /** Returns the last turn of a reopened thread if the user can continue or retry it. */

@@ -46,8 +46,8 @@ export interface RunningTurn {
 /** The running turn of a thread, or the last turn if the user can continue or retry it. */
 export type Turn =
   | RunningTurn
-  /** The user can continue the answer. `messageId` is the id of its partial text. */
-  | { state: 'stopped'; input: ChatInput; messageId?: string }
+  /** The user can continue the answer. */
+  | { state: 'stopped'; input: ChatInput }
   /** The user has stopped the question before the service received it. */
   | { state: 'unsent'; input: ChatInput; idempotencyKey?: undefined }
   /** The user can retry the question. If the service may still be working on the question, `idempotencyKey` is set. */

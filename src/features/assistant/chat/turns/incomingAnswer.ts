@@ -49,7 +49,6 @@ export function incomingAnswer({ find, change }: Threads, key: string, signal: A
   } satisfies TurnListeners;
 
   return {
-    id,
     listeners,
     onRetry: unlessStopped((retryAttempt: number) => update(() => ({ retryAttempt }))),
     current,

@@ -113,14 +113,9 @@ export function turnStream(threads: Threads) {
   }
 
   /** Ends a turn that the user has stopped. */
-  function endStopped({ key, turn, input, answer, isReceived }: SentQuestion): void {
+  function endStopped({ key, turn, input, isReceived }: SentQuestion): void {
     forgetTurn(turn.idempotencyKey);
-    const messageId = hasContent(answer.current()) ? answer.id : undefined;
-    endTurn(
-      key,
-      turn,
-      isReceived ? { state: 'stopped', input, messageId } : { state: 'unsent', input },
-    );
+    endTurn(key, turn, { state: isReceived ? 'stopped' : 'unsent', input });
   }
 
   /** Ends a turn on which the service may still be working. A retry continues it with the same key. */
