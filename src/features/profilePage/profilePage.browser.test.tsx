@@ -217,6 +217,18 @@ test('opens no portrait if the user has switched to another tab in the meantime'
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('offers the name of a person who could not be saved after the user has switched to another tab', async () => {
+  open('/profile?tab=people');
+  await button('Add').click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Tamsin');
+  await service.script('POST /profile/relations', { held: true, status: 400 });
+  await userEvent.keyboard('{Enter}');
+  await page.getByRole('tab', { name: 'Goals' }).click();
+  await service.release();
+  await expect.element(page.getByText('Tamsin')).toBeVisible();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
 test('shows an error if it is unknown whether the questionnaire is completed', async () => {
   useProfileStore.setState({ onboarding: undefined });
   await service.script('GET /profile/onboarding', { status: 400 }, 2);

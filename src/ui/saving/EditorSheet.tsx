@@ -14,6 +14,7 @@ import { layers } from '#ui/environment/focusOn.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { EnclosingSheet } from '#ui/form/enclosingSheet.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useClosingWithPart } from '#ui/sheet/shownPart.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useOpenings } from '#ui/sheet/useOpenings.ts';
 import { StillWhileSaving } from './StillWhileSaving.tsx';
@@ -118,11 +119,13 @@ export function EditorSheet({
 
   /** Closes the sheet after the user has left the part of the page to which it belongs. */
   function leavePart(): void {
-    if (saving) return;
+    if (saving && !isHidden) return;
     void leave();
     forget();
     onClose();
   }
+  // A visible `FloatingSheet` calls `onLeave` itself.
+  useClosingWithPart(open && isHidden, leavePart);
 
   const leaveHidden = useEffectEvent(leavePart);
   const isUnwanted = open && isHidden && !saving;

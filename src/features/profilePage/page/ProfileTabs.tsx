@@ -3,6 +3,7 @@ import { ProfileInsightsSection } from '../insights/ProfileInsightsSection.tsx';
 import { PeopleSection } from '#features/people/PeopleSection.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Tabs } from '#ui/base/Tabs.tsx';
+import { ShownPart } from '#ui/sheet/shownPart.ts';
 import { type OpenedActions, ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
 import { ProfileTabStrip } from './ProfileTabStrip.tsx';
 import { StickyProfileTabsBar } from './StickyProfileTabsBar.tsx';
@@ -50,16 +51,18 @@ export function ProfileTabs({ tab, onTab, children }: ProfileTabsProps) {
           indicatorId="profile-tab-indicator"
         />
       </StickyProfileTabsBar>
-      <Panel tab="activity">{children}</Panel>
-      <Panel tab="actions">
-        <ProfileActionsTab opened={opened} onOpened={setOpened} />
-      </Panel>
-      <Panel tab="people" keepMounted>
-        {people}
-      </Panel>
-      <Panel tab="facts" keepMounted>
-        {insights}
-      </Panel>
+      <ShownPart value={tab}>
+        <Panel tab="activity">{children}</Panel>
+        <Panel tab="actions">
+          <ProfileActionsTab opened={opened} onOpened={setOpened} />
+        </Panel>
+        <Panel tab="people" keepMounted>
+          {people}
+        </Panel>
+        <Panel tab="facts" keepMounted>
+          {insights}
+        </Panel>
+      </ShownPart>
     </Tabs.Root>
   );
 }
