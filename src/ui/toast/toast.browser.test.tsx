@@ -48,11 +48,14 @@ afterEach(() => void vi.useRealTimers());
 
 const text = (message: string) => page.getByText(message, { exact: true });
 
-test('replaces the last toast of the same provider, but never a persistent one', async () => {
+test('replaces the last toast of the same provider, but never a persistent one, and no error with “Saving…”', async () => {
   given.showBehind('Behind', 'info');
   given.show('Kept', 'warning', { persistent: true });
   given.show('First', 'error');
   await expect.element(page.getByRole('alert')).toHaveTextContent('First');
+  given.show('Saving…', 'loading');
+  await expect.element(text('Saving…')).not.toBeVisible();
+  await expect.element(text('First')).toBeVisible();
   const dismiss = given.show('Second', 'success');
   await expect.element(page.getByRole('status').filter({ hasText: 'Second' })).toBeVisible();
   await expect.element(text('First')).not.toBeInTheDocument();

@@ -15,7 +15,7 @@ const leaveTimeMs = 200;
 
 /**
  * Creates the list of toasts of one provider. The last toast in the list is visible. A new toast replaces earlier ones,
- * except for persistent toasts.
+ * except for persistent toasts. "Saving…" replaces none, because it could hide an error that nobody has read yet.
  */
 export function createToasts() {
   const raised = createStore<{ toasts: RaisedToast[] }>(() => ({ toasts: [] }));
@@ -32,13 +32,14 @@ export function createToasts() {
 
   const show: ShowToast = (message, kind, options = {}) => {
     const id = (lastId += 1);
-    if (!options.persistent) {
+    const isLasting = options.persistent || kind === 'loading';
+    if (!isLasting) {
       for (const toast of raised.getState().toasts) if (!toast.persistent) dismiss(toast.id);
     }
     const toast = { ...options, id, message, kind };
     change((toasts) => {
-      // A persistent toast can wait behind a toast that disappears after some time.
-      const canWait = options.persistent && !options.urgent;
+      // A lasting toast can wait behind a toast that disappears after some time.
+      const canWait = isLasting && !options.urgent;
       const inFront = canWait ? toasts.filter(({ persistent }) => !persistent) : [];
       return [...toasts.filter((each) => !inFront.includes(each)), toast, ...inFront];
     });
