@@ -46,6 +46,8 @@ interface EditorSheetProps extends Omit<
 /** Whether a sheet that appears now would interrupt the user. */
 function isUserElsewhere(): boolean {
   const { activeElement } = document;
+  // After a save that has failed at once, the focus is still in the hidden sheet.
+  if (activeElement?.getClientRects().length === 0) return false;
   return isTextInput(activeElement) || Boolean(activeElement?.closest(layers));
 }
 

@@ -454,6 +454,15 @@ describe('a sheet that is hidden while its form is being saved', () => {
     await expect.element(unsaved).not.toBeInTheDocument();
   });
 
+  test('comes back even if the save fails before the focus has left the hidden field', async () => {
+    drawInPage(<Stories send={() => Promise.reject(new Error('Offline'))} />);
+    await opener.click();
+    await field.fill('The gale');
+    await userEvent.keyboard('{Enter}');
+    await expect.element(page.getByText('Not saved')).toBeInTheDocument();
+    await expect.element(field).toBeVisible();
+  });
+
   test.each([
     { place: 'in a field of the page', words: 'The lake', go: () => search.click() },
     { place: 'in the next form', words: 'The river', go: () => opener.click() },
