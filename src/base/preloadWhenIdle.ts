@@ -1,4 +1,8 @@
 import { untilIdle } from './whenIdle.ts';
+import { withSoftTimeout } from './withSoftTimeout.ts';
+
+/** After this time, the next part is loaded, too, because a request may get no response after a change of network. */
+const patienceMs = 10_000;
 
 let previous: Promise<unknown> = Promise.resolve();
 
@@ -10,6 +14,6 @@ let previous: Promise<unknown> = Promise.resolve();
 export function preloadWhenIdle(load: () => Promise<unknown>): void {
   previous = previous
     .then(untilIdle)
-    .then(load)
+    .then(() => withSoftTimeout(load(), patienceMs))
     .catch(() => {});
 }

@@ -95,8 +95,8 @@ const RemoteLiveSessionView = lazyPart(
 );
 
 /** Loads what a press on "Record" needs first. On a slow network, it would otherwise wait for everything else. */
-async function preloadParts(): Promise<void> {
-  await Promise.allSettled([
+function preloadParts(): void {
+  const first = Promise.allSettled([
     // The audio thread loads this file when a recording starts, and then finds it in the browser's cache.
     fetch(captureWorkletUrl),
     prepareRecorder(),
@@ -104,6 +104,7 @@ async function preloadParts(): Promise<void> {
     preloadWindows(),
   ]);
   const later = [
+    () => first,
     LiveSessionView.preload,
     RemoteLiveSessionView.preload,
     importRecoveryCard,
@@ -140,7 +141,7 @@ function ComposeSheets({ home }: { home: RecordHomeModel }) {
 export default function RecordPage() {
   const { inWorkspace } = useFrameContext();
   const home = useRecordHome();
-  useEffect(() => afterUserBlocking(() => void preloadParts()), []);
+  useEffect(() => afterUserBlocking(preloadParts), []);
   const mobile = buildConfig.target === 'shell' || !home.isDesktop;
   const isLive = useRecorderStore((recorder) => isLiveSessionVisible(recorder, mobile));
   const { session, producerMissing, dismiss, finish } = home.remoteRecording;
