@@ -238,6 +238,20 @@ test('requires a second person for a new edge, and rejects a duplicate', async (
   await expect.element(button('Save')).toBeDisabled();
 });
 
+test('saves a new edge while the edges are loaded again because a person was added', async () => {
+  show(<PeopleSection />);
+  await person('Idris').click();
+  await button('Add link').click();
+  await page.getByText('Somebody else').click();
+  await page.getByLabelText('Their name').fill('Orla');
+  await service.hold('GET /profile/relation-edges');
+  await useProfileStore.getState().createRelation({ person_name: 'Zoe', roles: [] });
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await service.release();
+  await expect.element(button('Remove link with Orla')).toBeVisible();
+});
+
 test('loads the edges only once after all pages of people', async () => {
   storeTokens(await service.signIn('maud@example.com'));
   await useProfileStore.getState().loadProfile({ force: true });

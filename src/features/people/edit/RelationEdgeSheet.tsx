@@ -43,7 +43,7 @@ export function RelationEdgeSheet({
         relations={relations}
         edges={edgeList.edges}
         fromId={fromId}
-        saving={saving || edgeList.loading}
+        saving={saving}
         onCancel={onClose}
         onSubmit={async (input, formId) => {
           const isSaved = await save(
