@@ -77,7 +77,7 @@ export class ManagedRecording {
 
   /** The position of the last captured frame, which may not be stored yet. */
   get cursor(): RecordingAudioCursor {
-    return this.sound.cursor;
+    return this.sound.captured.cursor;
   }
 
   get snapshot(): RealtimeRecordingSnapshot | undefined {

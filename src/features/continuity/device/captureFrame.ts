@@ -23,14 +23,15 @@ export function captureFrame(
   recordingStartMs: number,
 ): { input: RecordingAudioInput; durable: Promise<void> } {
   managed.assertActive();
-  managed.sound.assertCapacity(pcm.byteLength);
-  const { id, kept, segment, generation } = managed;
+  const { id, kept, segment, sound, generation } = managed;
+  sound.assertCapacity(pcm.byteLength);
+  const last = sound.captured;
   const { segmentId, mediaStartMs, sampleRate, channels } = segment;
   const audio = pcm.slice();
   if (transportSequence > kept.transportSequence) kept.transportSequence = transportSequence;
 
-  const sampleCount = managed.sound.sampleCount + audio.byteLength / (bytesPerSample * channels);
-  const sequenceInSegment = managed.cursor.sequence + 1n;
+  const sampleCount = last.sampleCount + audio.byteLength / (bytesPerSample * channels);
+  const sequenceInSegment = last.cursor.sequence + 1n;
   const mediaEndMs = mediaStartMs + BigInt(Math.floor((sampleCount * 1000) / sampleRate));
   const cursor = create(RecordingAudioCursorSchema, {
     segmentId,
@@ -53,7 +54,7 @@ export function captureFrame(
     sampleCount,
   };
   rememberInput(frame, input);
-  return { input, durable: managed.sound.append({ cursor, frame }) };
+  return { input, durable: sound.append({ frame, position: { segment, cursor, sampleCount } }) };
 }
 
 /** Ends the capture after all frames are stored. `isComplete` is false if some sound was lost. */

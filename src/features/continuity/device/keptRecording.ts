@@ -7,12 +7,17 @@ import type { AttachRealtimeRecordingRequest } from '#schema/vorlane/recording/v
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 
-/** How much this device has captured, and how much of that is stored on the device. */
-interface CaptureProgress {
+/** A position in the live sound: the end of a frame, or the start of a segment. */
+export interface SoundPosition {
   segment: RecordingAudioSegment;
-  /** The position of the last frame that is stored on this device, and the number of samples in its segment so far. */
+  /** The last frame before the position. Its number is 0 at the start of the segment. */
   cursor: RecordingAudioCursor;
+  /** The number of samples in the segment up to the position. */
   sampleCount: number;
+}
+
+/** How much this device has captured. The position is that of the last frame that is stored on the device. */
+interface CaptureProgress extends SoundPosition {
   /** The highest number of any frame or control so far, over all connections. */
   transportSequence: bigint;
   /** How long the recording had lasted at `elapsedClockTime`, including pauses. */

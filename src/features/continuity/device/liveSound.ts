@@ -7,7 +7,7 @@ import { isLiveOnly } from '../lostRecording.ts';
 import { pcmBytesPerSecond } from '../pcm.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 import { inputOf } from './frameInput.ts';
-import type { KeptRecording } from './keptRecording.ts';
+import type { KeptRecording, SoundPosition } from './keptRecording.ts';
 import { startOf } from './newRecording.ts';
 import { RecordingPersistenceQueue } from './persistenceQueue.ts';
 import { SoundFrames } from './soundFrames.ts';
@@ -21,17 +21,10 @@ function secondsPerWrite(): number {
   return document.hidden ? 1.5 : 0.6;
 }
 
-/** The position of the capture in its segment, and how much of the segment is stored. */
-interface CapturePlace {
-  segment: RecordingAudioSegment;
-  cursor: RecordingAudioCursor;
-  sampleCount: number;
-  stored: { cursor: RecordingAudioCursor; sampleCount: number };
-}
-
 interface CapturedFrame {
-  cursor: RecordingAudioCursor;
-  frame: NewPcmFrame & { sampleCount: number };
+  frame: NewPcmFrame;
+  /** The position at the end of the frame. */
+  position: SoundPosition;
 }
 
 /** The recording to which the sound belongs. */
@@ -42,7 +35,14 @@ interface SoundOwner {
   save(): void;
 }
 
-/** Returns the number of samples in the segment up to a position. */
+/** Returns the position of the last stored frame. */
+const storedPosition = ({ segment, cursor, sampleCount }: KeptRecording): SoundPosition => ({
+  segment,
+  cursor,
+  sampleCount,
+});
+
+/** Returns the number of samples in the segment up to the end of a frame. */
 const samplesUntil = (
   { mediaStartMs, sampleRate }: RecordingAudioSegment,
   { mediaEndMs }: RecordingAudioCursor,
@@ -50,26 +50,20 @@ const samplesUntil = (
 
 /** The live sound of a recording: the position of the capture, and the captured frames. */
 export class LiveSound {
-  /**
-   * The position of the last captured frame, which may not be stored yet. `sampleCount` is the number of samples in the
-   * segment up to the end of that frame.
-   */
-  cursor: RecordingAudioCursor;
-  sampleCount: number;
+  /** The position of the last captured frame, which may not be stored yet. `kept` has that of the last stored frame. */
+  captured: SoundPosition;
 
   /** Called when frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
-
   readonly frames: SoundFrames;
   /** The captured frames that aren't stored yet. */
   readonly #queue: RecordingPersistenceQueue<CapturedFrame>;
-  /** The position before the last skip to the current sound, in case the service refuses the skip. */
-  #placeBeforeSkip?: CapturePlace;
+  /** The positions before the last skip to the current sound, in case the service refuses the skip. */
+  #beforeSkip?: { captured: SoundPosition; stored: SoundPosition };
 
   constructor(private readonly owner: SoundOwner) {
     this.frames = new SoundFrames(owner.kept);
-    this.cursor = owner.kept.cursor;
-    this.sampleCount = owner.kept.sampleCount;
+    this.captured = storedPosition(owner.kept);
     this.#queue = new RecordingPersistenceQueue(
       (frames) => this.#store(frames),
       undefined,
@@ -83,10 +77,9 @@ export class LiveSound {
   }
 
   /** Moves the position behind a new frame. Resolves when the frame is stored. */
-  append({ cursor, frame }: CapturedFrame): Promise<void> {
-    this.cursor = cursor;
-    this.sampleCount = frame.sampleCount;
-    return this.#queue.append({ cursor, frame }, frame.audio.byteLength);
+  append(captured: CapturedFrame): Promise<void> {
+    this.captured = captured.position;
+    return this.#queue.append(captured, captured.frame.audio.byteLength);
   }
 
   /** Whether all captured frames are stored. */
@@ -102,10 +95,10 @@ export class LiveSound {
   async #store(frames: CapturedFrame[]): Promise<void> {
     await this.frames.put(frames.map(({ frame }) => frame));
     const { kept, signal } = this.owner;
-    const { cursor, frame } = frames.at(-1)!;
+    const { position } = frames.at(-1)!;
     // Don't change the stored position for a frame of an earlier segment, or if this page has lost the recording.
-    if (signal.aborted || cursor.segmentId !== kept.segment.segmentId) return;
-    Object.assign(kept, { cursor, sampleCount: frame.sampleCount });
+    if (signal.aborted || position.segment.segmentId !== kept.segment.segmentId) return;
+    this.#moveTo(this.captured, position);
     this.onAudioPersisted?.();
   }
 
@@ -119,43 +112,36 @@ export class LiveSound {
     if (!last) return;
     const sequence = BigInt(last.sequence);
     if (sequence > kept.transportSequence) kept.transportSequence = sequence;
-    const { segment } = kept;
+    const { segment, cursor: captured } = this.captured;
     const { cursor } = inputOf(last);
-    if (cursor?.segmentId === segment.segmentId && cursor.sequence > this.cursor.sequence) {
+    if (cursor?.segmentId === segment.segmentId && cursor.sequence > captured.sequence) {
       const sampleCount = last.sampleCount ?? samplesUntil(segment, cursor);
-      this.#place = { segment, cursor, sampleCount, stored: { cursor, sampleCount } };
+      this.#moveTo({ segment, cursor, sampleCount });
     }
     owner.save();
   }
 
-  get #place(): CapturePlace {
-    const { cursor, sampleCount } = this;
-    const { segment, ...kept } = this.owner.kept;
-    const stored = { cursor: kept.cursor, sampleCount: kept.sampleCount };
-    return { segment, cursor, sampleCount, stored };
-  }
-
-  set #place({ segment, cursor, sampleCount, stored }: CapturePlace) {
-    Object.assign(this.owner.kept, { segment, ...stored });
-    Object.assign(this, { cursor, sampleCount });
+  /** Changes the position of the last captured frame, and that of the last stored one. */
+  #moveTo(captured: SoundPosition, stored = captured): void {
+    this.captured = captured;
+    Object.assign(this.owner.kept, stored);
   }
 
   /** Continues the capture in this segment, after the last frame that the service has of it. */
   enterSegment(segment: RecordingAudioSegment, lastFrame = startOf(segment)): void {
-    const position = { cursor: lastFrame, sampleCount: samplesUntil(segment, lastFrame) };
-    this.#place = { segment, ...position, stored: position };
+    this.#moveTo({ segment, cursor: lastFrame, sampleCount: samplesUntil(segment, lastFrame) });
   }
 
   /** Continues with the current sound in this segment, until `undoSkip` is called. */
   skipTo(segment: RecordingAudioSegment): void {
-    this.#placeBeforeSkip = this.#place;
+    this.#beforeSkip = { captured: this.captured, stored: storedPosition(this.owner.kept) };
     this.enterSegment(segment);
   }
 
-  /** Returns to the position before the last skip. */
+  /** Returns to the positions before the last skip. */
   undoSkip(): void {
-    if (!this.#placeBeforeSkip) return;
-    this.#place = this.#placeBeforeSkip;
+    if (!this.#beforeSkip) return;
+    this.#moveTo(this.#beforeSkip.captured, this.#beforeSkip.stored);
     this.owner.save();
   }
 }

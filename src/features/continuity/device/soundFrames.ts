@@ -26,7 +26,7 @@ export const pageSize = 64;
 
 const framesBetweenPrunes = 128n;
 
-/** The captured frames of a recording. They stay on the disk until the service has them. The newest are also in memory. */
+/** The captured frames of a recording, on the disk until the service has them. The newest are also in memory. */
 export class SoundFrames {
   /** Whether the disk has the sound as a file, too. Old live audio is then deleted from the disk. */
   isFileOnDisk = (): boolean => false;

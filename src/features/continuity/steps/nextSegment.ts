@@ -7,6 +7,7 @@ import {
   RecordingAudioSegmentSchema,
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { capturedUntilMs } from '../lostRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 
 /*
@@ -28,12 +29,6 @@ interface SegmentStart {
 
 const missingBoundary = () => new Error('Recording durable audio boundary is missing');
 
-/** Returns the elapsed time at a position of the current segment. */
-const elapsedAt = (
-  { elapsedStartMs, mediaStartMs }: RecordingAudioSegment,
-  { mediaEndMs }: RecordingAudioCursor,
-): number => Number(elapsedStartMs + mediaEndMs - mediaStartMs);
-
 /**
  * Returns when the next segment begins. Sound after the boundary may be only in the file, for example if a phone has
  * recorded on without its page. That sound belongs to the next segment, so the segment begins before it.
@@ -44,7 +39,7 @@ function elapsedStart(
   recordedMs = 0,
 ): number {
   const onlyInFileMs = Math.max(0, recordedMs - Number(boundary.mediaEndMs));
-  return Math.max(elapsedMs - onlyInFileMs, elapsedAt(segment, boundary));
+  return Math.max(elapsedMs - onlyInFileMs, capturedUntilMs({ segment, cursor: boundary }));
 }
 
 /** After a pause, the recording continues behind its last captured frame. */
