@@ -46,14 +46,15 @@ const { PAUSED } = RecordingState;
 
 /** The part of a take that its report uses. */
 interface ReportedTake {
+  readonly managed?: ManagedRecording;
   readonly phase: TakePhase;
   readonly isCurrent: IsCurrent;
   readonly control: { captureFlush?: Promise<unknown> };
 }
 
 /** Whether the recording is still paused: it has neither continued nor ended. */
-export const isStillPaused = (take: ReportedTake, managed?: ManagedRecording): boolean =>
-  take.isCurrent() && take.phase === 'paused' && !managed?.stopping;
+export const isStillPaused = (take: ReportedTake): boolean =>
+  take.isCurrent() && take.phase === 'paused' && !take.managed?.stopping;
 
 /**
  * Waits until the sound from before the pause is stored. If that has failed, tries again, because a full disk may have
@@ -132,7 +133,7 @@ export class CaptureReport {
   /** What the user wants, until the service has confirmed it or the report is no longer needed. */
   get #unconfirmedIntent(): Intent | undefined {
     const { kept, snapshot, signal } = this.managed;
-    const isWanted = isStillPaused(this.take, this.managed) || this.#isAhead;
+    const isWanted = isStillPaused(this.take) || this.#isAhead;
     return isWanted && !hasEnded(snapshot) && !signal.aborted ? kept.captureIntent : undefined;
   }
 

@@ -4,7 +4,6 @@ import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.
 import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
 import {
   goOnBeforeService,
-  managedRecording,
   resumeRealtimeCapture,
   retryRealtimeTranscription,
 } from '#features/realtime/transcription.ts';
@@ -46,8 +45,7 @@ function pauseCapture(take: Take): void {
  */
 export function pauseRecording(reason?: RecorderPauseReason, since = Date.now()): void {
   const take = runningTake();
-  const managed = managedRecording();
-  const canGoOn = managed || take?.sound?.inputs.resumeMicrophone;
+  const canGoOn = take?.managed || take?.sound?.inputs.resumeMicrophone;
   if (!take?.isRunning || !canGoOn) return;
   const wasRecording = take.phase === 'recording';
   // A paused recording needs no second pause, unless it is about to continue.
@@ -62,7 +60,7 @@ export function pauseRecording(reason?: RecorderPauseReason, since = Date.now())
       pauseCapture(take);
     } catch (failure) {
       showError(recorderErrorMessage(failure));
-      if (!managed) interruptRecording();
+      if (!take.managed) interruptRecording();
     }
   }
   take.report?.setIntent('paused');
@@ -76,7 +74,7 @@ const { UNSPECIFIED } = RecordingPauseReason;
  */
 export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
   const take = runningTake();
-  if (managedRecording()) pauseRecording(reason);
+  if (take?.managed) pauseRecording(reason);
   else if (take?.isRunning) endRecording(take);
 }
 
@@ -91,8 +89,8 @@ async function hasSystemAudio({ request }: Take): Promise<boolean> {
   return useRecorderStore.getState().restoreSystemAudio === undefined;
 }
 
-function mayResume({ phase, sound, control }: Take): boolean {
-  const canGoOn = sound && (managedRecording() || sound.inputs.resumeMicrophone);
+function mayResume({ phase, sound, control, managed }: Take): boolean {
+  const canGoOn = sound && (managed || sound.inputs.resumeMicrophone);
   return phase === 'paused' && !control.resumeAttempt && Boolean(canGoOn);
 }
 
@@ -101,7 +99,7 @@ function continueCapture(take: Take, microphone?: MicrophoneDevice): void {
   const { encoder, copies, clock } = take;
   if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
-  if (managedRecording()?.kept.captureIntent) goOnBeforeService();
+  if (take.managed?.kept.captureIntent) goOnBeforeService();
   else resumeRealtimeCapture();
   copies?.pieces?.resume();
   take.control.resumeAttempt = undefined;
@@ -117,16 +115,16 @@ function stayPaused(take: Take, resumeAttempt: ResumeAttempt, failure: unknown):
   // If the user has paused the recording again, that pause has already been reported to the service.
   if (control.resumeAttempt !== resumeAttempt) return;
   control.resumeAttempt = undefined;
-  if (!isStillPaused(take, managedRecording())) return;
+  if (!isStillPaused(take)) return;
   writeRecorder({ resuming: false });
   take.report?.setIntent('paused');
   if (!isAbortError(failure)) showError(controlErrorMessage(failure));
 }
 
 async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<void> {
-  const managed = managedRecording();
+  const { managed } = take;
   const assertWanted = () => {
-    const isWanted = take.control.resumeAttempt === resumeAttempt && isStillPaused(take, managed);
+    const isWanted = take.control.resumeAttempt === resumeAttempt && isStillPaused(take);
     if (!isWanted || !isStillWanted('continue', resumeAttempt.since))
       throw new DOMException('The user no longer wants to continue the recording', 'AbortError');
     if (managed?.signal.aborted) throw new PersonalRecordingContinuityError('owned_elsewhere');

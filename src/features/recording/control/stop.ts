@@ -1,6 +1,6 @@
 import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
 import { endLiveSound } from '#features/realtime/audio/drain.ts';
-import { forgetConferenceRecording, managedRecording } from '#features/realtime/transcription.ts';
+import { forgetConferenceRecording } from '#features/realtime/transcription.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { showError } from '#features/recorderState/changes.ts';
 import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
@@ -18,10 +18,9 @@ import { requestControl } from '#features/continuity/steps/controls.ts';
 
 /** Stops the encoder after it has received the last sound. `saveWhenStopped` then saves the recording. */
 export function endRecording(take: Take, isByService = false): void {
-  const { encoder, copies, clock, control } = take;
+  const { encoder, copies, clock, control, managed } = take;
   beginRealtimeDrain();
   // If this request fails, it is sent again while the recording is being saved.
-  const managed = managedRecording();
   if (managed && !isByService) requestControl(managed, RecordingControlAction.STOP).catch(() => {});
   take.enter('stopping', {
     pausing: false,

@@ -1,4 +1,4 @@
-import { managedRecording, storeLiveSound } from '#features/realtime/transcription.ts';
+import { storeLiveSound } from '#features/realtime/transcription.ts';
 import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
 import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChannelCheckpoint.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -38,7 +38,7 @@ export function installRecorderLifecycle(): void {
       saveChannelCheckpoint(true);
       // `interruptRecording` stores that the user wants a pause. Restore the earlier value, so that the next page may
       // continue the recording.
-      const intent = managedRecording()?.kept.captureIntent;
+      const intent = runningTake()?.managed?.kept.captureIntent;
       interruptRecording();
       rememberCaptureIntent(intent);
     },

@@ -4,7 +4,6 @@ import { stopAbandonedRecording } from '#features/continuity/opening/abandonedSt
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
 import { isGivenUp, RecordingPermissionError } from '#features/microphone/sources/failures.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
-import { managedRecording } from '#features/realtime/transcription.ts';
 import { offerSystemAudio, showResumeStage } from '#features/recorderState/changes.ts';
 import { forgetTake } from '#features/recorderState/currentTake.ts';
 import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
@@ -69,7 +68,7 @@ export async function endFailedStart(
 ): Promise<boolean> {
   if (!take.isCurrent()) return false;
   const triesAgain = !isLastAttempt && isWorthAnotherAttempt(take, failure);
-  const managed = managedRecording();
+  const { managed } = take;
   // A `PersonalRecordingContinuityError` was counted before it was thrown.
   if (failure instanceof PersonalRecordingContinuityError) reportContinuityFailure(failure);
   else if (triesAgain && managed) countFailedResume(managed);

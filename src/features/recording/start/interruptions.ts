@@ -1,5 +1,5 @@
 import { singleFlight } from '#base/singleFlight.ts';
-import { managedRecording, wakeRealtimeAudio } from '#features/realtime/transcription.ts';
+import { wakeRealtimeAudio } from '#features/realtime/transcription.ts';
 import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
 import { pauseIfPhoneTookMicrophone } from '#features/recorderState/phoneAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -22,7 +22,7 @@ const recorder = () => useRecorderStore.getState();
 function cancelStart(take: Take, message: string): void {
   const reason = new Error(message);
   take.cancelStart(reason);
-  managedRecording()?.dispose(reason);
+  take.managed?.dispose(reason);
   showError(message);
 }
 

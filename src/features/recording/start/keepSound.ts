@@ -1,13 +1,12 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { noteRecorded } from '#features/continuity/noteRecorded.ts';
-import { managedRecording, storeLiveSound } from '#features/realtime/transcription.ts';
+import { storeLiveSound } from '#features/realtime/transcription.ts';
 import { pauseRecording } from '../control/pause.ts';
 import { showSoundGaps } from '../control/showSoundGaps.ts';
 import type { PreparedTake } from '../take/take.ts';
 
 /** Stores how much has been recorded, so that another page can continue to count from there. */
-function storeRecordedTime({ clock }: PreparedTake): void {
-  const managed = managedRecording();
+function storeRecordedTime({ clock, managed }: PreparedTake): void {
   try {
     if (managed) noteRecorded(managed, clock.offsetMs + clock.elapsedSeconds * 1000);
   } catch {
@@ -18,8 +17,7 @@ function storeRecordedTime({ clock }: PreparedTake): void {
 
 /** Stores the sound of an encoder that delivers it every second. */
 function keepEachSecond(take: PreparedTake): void {
-  const { encoder, copies, clock } = take;
-  const managed = managedRecording();
+  const { encoder, copies, clock, managed } = take;
   if (managed) {
     managed.sound.frames.isFileOnDisk = () => copies.isOnDisk;
     managed.sound.frames.canRecordOnFullDisk = () => copies.isOnDisk || copies.memory.isWhole;
@@ -43,8 +41,7 @@ function keepEachSecond(take: PreparedTake): void {
 }
 
 /** Stores the file of the phone's own recorder, which delivers it at the end and keeps the sound itself until then. */
-function keepPhoneFile({ encoder, copies }: PreparedTake): void {
-  const managed = managedRecording();
+function keepPhoneFile({ encoder, copies, managed }: PreparedTake): void {
   if (managed) managed.sound.frames.isFileOnDisk = () => true;
   encoder.ondataavailable = ({ data }) => copies.add(data);
 }

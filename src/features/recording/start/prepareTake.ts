@@ -125,12 +125,14 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
     assertGoesOn: take.assertGoesOn,
     onStage: take.stages.enter,
   });
+  // Set this before the next check. If the start fails there, `endFailedStart` needs the recording.
+  take.managed = managedRecording();
   take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   writeRecorder({ recordingKey: identity.idempotencyKey });
   if (request.continuedId && !isRestored) showError(t('errors.earlierRecordingLeft'));
   // The sound of a restored recording is sorted by the recording's own time, which never goes back.
-  const startedAt = (isRestored && managedRecording()?.ownTime) || now;
+  const startedAt = (isRestored && take.managed?.ownTime) || now;
   const sessionId = sound.phone?.sessionId;
   if (sessionId)
     saveNativeSessionMetadata(sessionId, {

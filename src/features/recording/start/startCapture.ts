@@ -3,7 +3,6 @@ import {
   followTranscription,
   goOnBeforeService,
   isTranscriptionGivenUp,
-  managedRecording,
 } from '#features/realtime/transcription.ts';
 import {
   placeAfterEarlierSound,
@@ -31,10 +30,10 @@ export interface CaptureBeginning {
 }
 
 /** Clears the notes about the earlier interruption, because the recording continues. */
-function noteContinued(): void {
+function noteContinued({ managed }: PreparedTake): void {
   forgetCaptureIntent();
   try {
-    managedRecording()?.keepIfChanged({ resumeFailures: 0 });
+    managed?.keepIfChanged({ resumeFailures: 0 });
   } catch {
     // A full disk must not end a recording that has begun.
   }
@@ -54,7 +53,7 @@ async function transcribeOnceReady(take: PreparedTake, serviceReady: Promise<voi
   placeAfterEarlierSound(take.mediaEndMs());
   // After a pause by the user, `CaptureReport` resumes the recording at the service.
   if (take.phase === 'paused') return;
-  noteContinued();
+  noteContinued(take);
   catchUpWithRecording();
 }
 
@@ -65,9 +64,8 @@ export function startCapture(
 ): void {
   keepSound(take);
   saveWhenStopped(take);
-  const managed = managedRecording();
+  const { encoder, copies, clock, sound, managed } = take;
   if (managed) take.report = new CaptureReport(take, managed);
-  const { encoder, copies, clock, sound } = take;
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
@@ -79,7 +77,7 @@ export function startCapture(
   void copies.pieces?.start(isLiveAudioShorter ? recordedMs : undefined);
   encoder.start(copies.sliceMs);
   if (serviceReady) void transcribeOnceReady(take, serviceReady);
-  else if (isContinued) noteContinued();
+  else if (isContinued) noteContinued(take);
   if (ownerId !== undefined && conferenceTarget)
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 

@@ -1,4 +1,5 @@
 import { hearAlone } from '#base/hearAlone.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import type { CaptureRecorder, RecordingSource } from '#features/microphone/captureShapes.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import { showPhase } from '#features/recorderState/changes.ts';
@@ -75,6 +76,8 @@ export class Take implements CurrentTake {
   readonly clock = new RecordingClock();
   options: SessionOptions = { summaryDetailLevel: 'standard', canTranslateTranscript: false };
   readonly control: PauseAndStop = { resumeAttempts: createSerialQueue() };
+  /** The managed recording. Undefined before the live transcription session is open, and without live transcription. */
+  managed?: ManagedRecording;
   /** Set when a managed recording has begun. */
   report?: CaptureReport;
   sound?: TakeSound;
