@@ -20,6 +20,8 @@ interface AirEnd {
   recordedMs?: number;
   /** How much of the recording had reached the service at `atMs`, in milliseconds. */
   arrivedMs?: number;
+  /** Whether the recording was paused at `atMs`, as far as the service knew. */
+  isPaused?: boolean;
   /** The number of the last public event. */
   events: number;
 }

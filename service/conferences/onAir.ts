@@ -19,13 +19,14 @@ function endedNow(store: Store, stretch: Stretch): Stretch {
   const { uid, momentId, runId, left } = stretch;
   if (left || !isStillRecording(store, uid, momentId)) return stretch;
   const atMs = Date.now();
-  const { updatedAt } = snapshotOf(store, uid, momentId) ?? {};
+  const { updatedAt, captureReady } = snapshotOf(store, uid, momentId) ?? {};
   const arrivedMs = arrivedOf(store, stretch);
   // Without a network, the device may have recorded sound that arrives later. It may also have continued a recording that
   // is still paused here.
   const missingMs = updatedAt ? Math.max(0, atMs - timestampMs(updatedAt)) : 0;
   const events = store.runEvents.of(runId).last;
-  return { ...stretch, left: { atMs, recordedMs: arrivedMs + missingMs, arrivedMs, events } };
+  const recordedMs = arrivedMs + missingMs;
+  return { ...stretch, left: { atMs, recordedMs, arrivedMs, isPaused: !captureReady, events } };
 }
 
 /** Ends the public part of the current recording. What its device records from now on is private. */

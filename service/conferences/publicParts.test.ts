@@ -484,6 +484,14 @@ async function openStage(startsInMs: number) {
 
 type Stage = Awaited<ReturnType<typeof openStage>>;
 
+/** Adds a file to the conversation of a device whose live sound is incomplete. */
+async function addRecording({ momentId }: Device, duration_sec: number) {
+  const about = { mime_type: 'audio/mpeg', duration_sec };
+  const asset_id = await client.store(Buffer.from(`${duration_sec} seconds`), about);
+  const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
+  await ask(`POST /moments/${momentId}/sources`, { source, realtime_audio_incomplete: true });
+}
+
 /** Closes a laptop during its broadcast, and opens it after a colleague has ended the broadcast. */
 async function sleepUntilItIsOver({ goLive, speak, wait, end }: Stage) {
   const laptop = await goLive();
@@ -603,10 +611,22 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
       await speak(talk, 1, true);
       talk.recorder.lose();
       await talk.stop();
-      const about = { mime_type: 'audio/mpeg', duration_sec: 60 };
-      const asset_id = await client.store(Buffer.from('another recording'), about);
-      const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
-      await ask(`POST /moments/${talk.momentId}/sources`, { source });
+      await addRecording(talk, 60);
+    },
+  ],
+  [
+    'the talk up to its end if its live sound failed before, and its speaker records on',
+    4,
+    async ({ goLive, speak, wait, end }) => {
+      const talk = await goLive();
+      await speak(talk, 1);
+      wait(20_000);
+      await end();
+      wait(10_000);
+      await speak(talk, 1, true);
+      talk.recorder.lose();
+      await talk.stop();
+      await addRecording(talk, 34);
     },
   ],
   [

@@ -17,11 +17,14 @@ export const arrivedOf = (store: Store, { uid, momentId }: Stretch) =>
   Number(snapshotOf(store, uid, momentId)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
 /**
- * Returns the length of a recording on its device, in milliseconds, or undefined if it was not recorded live. Its moment
- * can be longer, because users may add other recordings to it.
+ * Returns the length of a live recording without other recordings that users have added to its moment, in milliseconds.
+ * Returns undefined if only the moment tells the length, because the live sound may have ended earlier than the
+ * recording.
  */
-function liveLengthOf(store: Store, { uid, momentId }: Stretch): number | undefined {
+function liveLengthOf(store: Store, { uid, momentId, left }: Stretch): number | undefined {
   const { captureBoundary, watermarks } = snapshotOf(store, uid, momentId) ?? {};
+  // After a pause, the length of the moment could make private words public, so rather leave out a part of the talk.
+  if (watermarks?.fullRecordingRecoveryRequired && !left?.isPaused) return undefined;
   const end = captureBoundary ?? watermarks?.durableAudio;
   return end && Number(end.mediaEndMs);
 }
