@@ -18,6 +18,8 @@ export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> |
   if (!isSendingSound()) return undefined;
   if (channel.managed) return storeManagedFrame(channel.managed, frame);
   noteCaptured(frame);
+  // An open socket may have waited for the position of the first frame, which START contains.
+  channel.connection.deferredOpen?.();
   queueFrame(frame);
   return undefined;
 }
@@ -32,11 +34,6 @@ function storeManagedFrame(
   frame: RealtimeAudioFrame,
 ): Promise<void> | undefined {
   const isCurrent = channelGuard();
-  managed.sound.onAudioPersisted = () => {
-    if (!isCurrent()) return;
-    channel.persistedBatches += 1;
-    wakeAudioPacer();
-  };
   try {
     const { durable } = captureFrame(managed, frame.audio, frame.sequence, frame.recordingStartMs);
     managed.liveCacheBacklogged = false;
@@ -62,10 +59,8 @@ function skipFrame(managed: ManagedRecording): void {
 }
 
 function noteCaptured({ audio, recordingStartMs }: RealtimeAudioFrame): void {
-  const { connection, counters, sampleRate } = channel;
+  const { counters, sampleRate } = channel;
   counters.audioOffsetMs ??= recordingStartMs;
-  // An open socket may have waited for this position, which START contains.
-  connection.deferredOpen?.();
   counters.capturedAudioMs += pcmBytesDurationMs(audio.byteLength, sampleRate);
 }
 

@@ -22,6 +22,7 @@ import { checkHealth } from './healthChecks.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
+import { assignManaged } from '../session/openSession.ts';
 import { untilServiceReady } from '../session/serviceReady.ts';
 import { newSessionId } from './restart.ts';
 import { beginRealtimeDrain, resetRealtimeSession } from './reset.ts';
@@ -62,9 +63,7 @@ const words = () => useRecorderStore.getState().segments.map(({ text }) => text)
 async function manage({ liveOnly = false } = {}): Promise<ManagedRecording> {
   const managed = newTestRecording();
   if (liveOnly) managed.keepIfChanged({ liveTranscriptionOnly: true });
-  channel.managed = managed;
-  channel.session.id = managed.id;
-  channel.counters.audioOffsetMs = 0;
+  assignManaged({ managed, isRestored: false }, channel.session.identity!);
   return managed;
 }
 
@@ -156,8 +155,8 @@ test('shows that live transcription is behind, until the service has caught up',
 });
 
 test('places words correctly after an interruption of the live sound', async () => {
-  const managed = await manage({ liveOnly: true });
   testTake().clock.start();
+  const managed = await manage({ liveOnly: true });
   await connectRealtime();
   await expect.poll(() => managed.captureReady).toBe(true);
   channel.audio.isCapturing = true;

@@ -10,7 +10,8 @@ import {
 } from '#features/recorderState/changes.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
-import { channel } from '../channel/channel.ts';
+import { wakeAudioPacer } from '../audio/pacing.ts';
+import { channel, channelGuard } from '../channel/channel.ts';
 import { degradeRealtimeTranscription } from '../channel/transcriptionLoss.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { reportRealtimeChannel } from '../channel/report.ts';
@@ -163,13 +164,19 @@ function checkedIdentity(
 }
 
 /** Lets the session of the channel record into a managed recording. */
-function assignManaged(
+export function assignManaged(
   { managed, isRestored }: OpenedRecording,
   identity: RecordingIdentity,
   checkpoint?: LoadedConferenceCheckpoint,
 ): void {
   const { session, counters } = channel;
   channel.managed = managed;
+  const isCurrent = channelGuard();
+  managed.sound.onAudioPersisted = () => {
+    if (!isCurrent()) return;
+    channel.persistedBatches += 1;
+    wakeAudioPacer();
+  };
   Object.assign(session, { id: managed.id, identity, serverSequence: 0n });
   session.audioSequence = managed.kept.transportSequence;
   Object.assign(counters, { audioOffsetMs: 0, isEstablished: isRestored });
