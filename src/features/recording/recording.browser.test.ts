@@ -497,6 +497,23 @@ test('waits longer for a service that needs every frame, but not forever', async
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
+test('keeps live transcription if the service lets the recording continue only at the second request', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  vi.spyOn(managedRecording()!, 'liveOnly', 'get').mockReturnValue(false);
+  await service.script(controlCall, { status: 503 });
+  const statuses = new Set<string>();
+  const unwatch = useRecorderStore.subscribe((state) => statuses.add(state.transcribeStatus));
+  await recorder().resumeRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'recording', transcribeStatus: 'live' });
+  unwatch();
+  expect(statuses).not.toContain('degraded');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 /** Keeps the next microphone from opening until `allow` is called. */
 function holdMicrophone() {
   const { mediaDevices } = navigator;

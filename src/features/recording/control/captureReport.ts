@@ -117,6 +117,11 @@ export class CaptureReport {
     await withSoftTimeout(resumed, ms).finally(() => (this.#endUntilResumed = undefined));
   }
 
+  /** Whether the service still has to confirm that the recording has paused or continued. */
+  get isUnconfirmed(): boolean {
+    return this.managed.kept.captureIntent !== undefined;
+  }
+
   /** Whether the last request has failed. */
   get hasFailed(): boolean {
     return this.#failures > 0;
@@ -210,7 +215,6 @@ export class CaptureReport {
     // The user may have paused again during the request.
     if (this.#unconfirmedIntent === 'active') {
       forgetCaptureIntent();
-      this.#endUntilResumed?.();
       if (this.#isAhead) catchUpWithRecording();
     }
     // The service accepts the next pause only after the recording has resumed.

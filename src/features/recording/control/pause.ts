@@ -99,7 +99,7 @@ function continueCapture(take: Take, microphone?: MicrophoneDevice): void {
   const { encoder, copies, clock } = take;
   if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
-  if (take.managed?.kept.captureIntent) goOnBeforeService();
+  if (take.report?.isUnconfirmed) goOnBeforeService();
   else resumeRealtimeCapture();
   copies?.pieces?.resume();
   take.control.resumeAttempt = undefined;
@@ -137,7 +137,7 @@ async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<vo
     assertWanted();
     await take.report?.untilResumed();
     assertWanted();
-    if (managed?.kept.captureIntent && take.report?.hasFailed) await goOnWithoutTranscription();
+    if (take.report?.hasFailed) await goOnWithoutTranscription();
     assertWanted();
     const { resumeMicrophone } = take.sound!.inputs;
     const microphone = resumeMicrophone
@@ -148,7 +148,7 @@ async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<vo
   } catch (failure) {
     return stayPaused(take, resumeAttempt, failure);
   }
-  if (!managed || managed.kept.captureIntent) return;
+  if (!managed || take.report?.isUnconfirmed) return;
   // The service received no sound while the microphone opened, and may have paused the recording for this reason.
   const { state } = managed.snapshot ?? {};
   if (state === PAUSING || state === PAUSED) await goOnWithoutTranscription();
