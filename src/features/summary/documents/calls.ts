@@ -31,8 +31,11 @@ export interface DocumentTemplateUpdate {
   expected_document_revision: number;
   /** Language of a translation. Empty for the original document. */
   language?: string;
-  /** The current names by speaker id, which the returned section contains. The service doesn't get them. */
-  speaker_names?: SummaryDocument['speaker_names'];
+  /**
+   * Returns the names by speaker id for the returned section. Called with the response, because a speaker may have been
+   * renamed during the request.
+   */
+  speakerNames?: () => SummaryDocument['speaker_names'];
   /** If the same key is sent again, the service doesn't repeat the change. */
   idempotency_key?: string;
 }
@@ -69,7 +72,7 @@ export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
     expectedDocumentRevision: BigInt(update.expected_document_revision),
     language: update.language ?? '',
   });
-  const names = new Map(Object.entries(update.speaker_names ?? {}));
+  const names = () => new Map(Object.entries(update.speakerNames?.() ?? {}));
   return apiCall(
     'PUT',
     path`/summary/documents/${update.document_id}/templates/${update.template_id}`,
@@ -79,7 +82,7 @@ export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
       reply: UpdateDocumentTemplateResponseSchema,
       read: ({ template, delta, etag }) => ({
         template: requirePart(
-          mapSummaryTemplate(requirePart(template, 'summary template'), 0, names),
+          mapSummaryTemplate(requirePart(template, 'summary template'), 0, names()),
           'summary template payload',
         ),
         document_revision: delta && Number(delta.documentRevision),

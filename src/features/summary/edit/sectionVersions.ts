@@ -27,9 +27,19 @@ export function trackSectionVersions({
     newest = next;
     onNewer(next);
   }
+  function followPage(): void {
+    const shown = shownDocument();
+    const isSame =
+      shown?.document_id === document.document_id && shown.language === document.language;
+    // A new name of a speaker doesn't change the revision.
+    if (isSame && shown.revision >= newest.revision) newest = shown;
+  }
   return {
     revision: () => newest.revision,
-    speakerNames: () => newest.speaker_names,
+    speakerNames() {
+      followPage();
+      return newest.speaker_names;
+    },
     /** Adds a saved section, unless other users have changed the document in between. */
     addSaved(revision: number, saved: SummarySection): void {
       if (revision !== newest.revision + 1) return;
@@ -42,11 +52,7 @@ export function trackSectionVersions({
       return version();
     },
     latest(): SectionVersion {
-      const shown = shownDocument();
-      const isSame =
-        shown?.document_id === document.document_id && shown.language === document.language;
-      // A new name of a speaker doesn't change the revision.
-      if (isSame && shown.revision >= newest.revision) newest = shown;
+      followPage();
       return version();
     },
   };

@@ -47,7 +47,7 @@ function createSectionSaver<Value>(
         template,
         expected_document_revision: revision,
         language,
-        speaker_names: newest.speakerNames(),
+        speakerNames: newest.speakerNames,
         idempotency_key: key,
       });
       newest.addSaved(next, { ...saved, id: section.id });

@@ -308,18 +308,23 @@ test('a lost response to a save causes no conflict, and text typed afterwards is
   expect((await storedSection('todo')).tasks[1]!.content).toMatch(/ people soon, please$/);
 });
 
-test('a speaker keeps their new name when a task is corrected, even before the moment has loaded again', async () => {
-  const todo = () => document.querySelector('[data-summary-kind="todo"]')?.textContent;
+/** Renames a speaker and loads the moment again, as the review of the speakers does. */
+async function rename(before: string, name: string): Promise<void> {
   const { summary_run_id: runId = '' } = (await momentsApi.getMoment(momentId)).moment;
   const map = await speakerMapApi.getSpeakerMap(runId);
   const speakers = map.speakers.map((speaker) =>
-    speaker.display_name === 'Mara' ? { ...speaker, display_name: 'Anna' } : speaker,
+    speaker.display_name === before ? { ...speaker, display_name: name } : speaker,
   );
+  await speakerMapApi.updateSpeakerMap(runId, speakers, [], undefined, map);
+  await useMomentStore.getState().refreshMoment(momentId);
+}
+
+test('a speaker keeps their new name when a task is corrected, even before the moment has loaded again', async () => {
+  const todo = () => document.querySelector('[data-summary-kind="todo"]')?.textContent;
   open();
   await write('Test the three buttons', ' Now');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
-  await speakerMapApi.updateSpeakerMap(runId, speakers, [], undefined, map);
-  await useMomentStore.getState().refreshMoment(momentId);
+  await rename('Mara', 'Anna');
   await service.hold('GET /moments/*');
   await userEvent.keyboard('!{Escape}');
   await expect.element(field).not.toBeInTheDocument();
@@ -327,6 +332,20 @@ test('a speaker keeps their new name when a task is corrected, even before the m
   expect(todo()).not.toContain('Mara');
   await page.getByRole('button', { name: 'Edit To do' }).click();
   await expect.element(page.getByLabelText('Assignee').nth(1)).toHaveValue('Anna');
+});
+
+test('a speaker who is renamed while a form is being saved keeps their new name', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit To do' }).click();
+  await page.getByLabelText('Assignee').first().fill('Ada');
+  await service.hold('PUT /summary/documents/*');
+  await page.getByRole('form').getByRole('button', { name: 'Done' }).click();
+  await write('Half of the lenders');
+  await rename('Chloe', 'Clara');
+  await service.release();
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect.element(page.getByText('Owner: Clara').first()).toBeVisible();
+  await rename('Clara', 'Chloe');
 });
 
 test("another action leads back to a text that can't be saved, but not while the user writes elsewhere", async () => {
