@@ -790,6 +790,23 @@ test.each([
   },
 );
 
+test.each([
+  ['another page', undraw],
+  ['another action', askForNewSummary],
+])(
+  'a task that "Done" could not delete is deleted when the user goes on to %s',
+  async (_, leave) => {
+    const { template_json: before } = await storedSection('todo');
+    await clearTasks((title) => title.startsWith('Test'));
+    await service.script('PUT /summary/documents/*', { status: 400 });
+    await pressDone();
+    await expect.element(page.getByText('Couldn’t save. Please try again.')).toBeVisible();
+    await leave();
+    await expect.poll(async () => (await storedSection('todo')).tasks).toHaveLength(2);
+    await changeElsewhere('todo', () => JSON.stringify(before));
+  },
+);
+
 test('"Done" deletes cleared tasks, and doesn\'t open another form', async () => {
   const form = page.getByRole('form');
   const done = form.getByRole('button', { name: 'Done' });

@@ -43,21 +43,23 @@ export function useTemplateForm({ onSaving, onClose, ...written }: TemplateFormO
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
   const [draft, setDraft] = useState(() => openDraft(written.document, written.section));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
-  const change = useCallback(
-    (field: TemplateFormField, value: string) =>
-      setDraft((current) => withEdit(current, { field, value })),
-    [],
-  );
+  /** The section as it was last sent. Undefined after a further change. */
+  const [sentSection, setSentSection] = useState<SummarizeTemplate>();
+  const change = useCallback((field: TemplateFormField, value: string) => {
+    setDraft((current) => withEdit(current, { field, value }));
+    setSentSection(undefined);
+  }, []);
 
   const opened = draft.opened.template;
-  const leftSection = sectionWhenLeft(draft);
+  // If "Done" couldn't be saved, the entries that it removes must not come back when the user leaves.
+  const leftSection = sentSection ?? sectionWhenLeft(draft);
   const send = async (section: SummarizeTemplate) =>
     saveTemplate(toJson(SummarizeTemplateSchema, section));
   const unsavedText = useUnsavedText(() => changedValues(draft, t), {
     place: summaryPlace(written),
-    isChanged: leftSection !== opened,
+    isChanged: draft.template !== opened,
     textOnDevice: () => changedTexts(draft),
-    saveAfterLeaving: () => send(leftSection),
+    saveAfterLeaving: async () => (leftSection === opened ? 'saved' : send(leftSection)),
   });
 
   /** Closes the form without saving. If an earlier save has failed, the user can copy what they have entered. */
@@ -84,6 +86,7 @@ export function useTemplateForm({ onSaving, onClose, ...written }: TemplateFormO
       return true;
     }
     setState('saving');
+    setSentSection(section);
     onSaving?.({ ...mapSummaryTemplate(section, 0, draft.names)!, id: written.section.id });
     const outcome = await send(section).catch(outcomeOf);
     if (outcome !== 'saved') {
