@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -70,11 +69,9 @@ export function useFrameServices(userId?: number): void {
     return () => stops.forEach((stop) => stop());
   }, [userId]);
 
-  // Load menus and dialogs in advance, so that they open at once, even without a network.
-  useEffect(() => {
-    preloadWhenIdle(DropdownMenu.preload);
-    preloadWhenIdle(preloadWindows);
-  }, []);
+  // Load menus and dialogs in advance, so that they open at once, even without a network. Don't use `preloadWhenIdle`,
+  // because they would have to wait for parts that users need less often.
+  useEffect(() => whenIdle(() => void Promise.all([DropdownMenu.preload(), preloadWindows()])), []);
   useEffect(() => {
     const leaving = new AbortController();
     const cancel = whenIdle(() => preloadLinks(leaving.signal));
