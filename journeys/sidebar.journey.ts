@@ -141,6 +141,39 @@ test('a project whose name is taken can be created with another name', async ({
   await expect(project).toHaveAttribute('aria-expanded', 'true');
 });
 
+test('a new project does not open if the user has gone elsewhere before it is created', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const sidebar = sidebarOf(page);
+  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  await sidebar.getByRole('button', { name: 'New project' }).click();
+  await service.hold('POST /projects');
+  await page.keyboard.type('Late');
+  await page.keyboard.press('Enter');
+  await sidebar.getByRole('link', { name: 'Profile' }).click();
+  await expect(page).toHaveURL(/\/profile$/);
+  await service.release();
+  await expect(page.getByText('Project created')).toBeVisible();
+  await expect(page).toHaveURL(/\/profile$/);
+});
+
+test('after a press on “New thread”, the user can type at once, even in an empty thread', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const sidebar = sidebarOf(page);
+  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  const question = page.getByRole('textbox', { name: 'Message to the assistant' });
+  await expect(question).toBeFocused();
+  for (const row of await sidebar.getByRole('button', { name: 'New thread', exact: true }).all()) {
+    await row.click();
+    await expect(question).toBeFocused();
+  }
+});
+
 test.describe('on a touch screen', () => {
   test.use({ hasTouch: true, isMobile: true, viewport: { width: 375, height: 667 } });
 

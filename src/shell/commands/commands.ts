@@ -4,6 +4,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { SearchWord, TextKey } from '#i18n/keys.ts';
+import { focusComposer } from '#ui/environment/focusComposer.ts';
 import {
   AudioLinesIcon,
   FolderPlusIcon,
@@ -39,6 +40,12 @@ export interface Command {
 
 const layout = useShellLayoutStore.getState;
 
+/** Opens an empty thread, and focuses its text field, even if the page already shows an empty thread. */
+export async function openNewThread(go: CommandScope['go'], projectId?: string): Promise<void> {
+  await go(threadsHome(projectId));
+  focusComposer();
+}
+
 export const newThread: Command = {
   id: 'new-thread',
   label: ({ projectId }) => `ui2.shell.commands.${projectId ? 'newProjectThread' : 'newThread'}`,
@@ -46,7 +53,7 @@ export const newThread: Command = {
   // Browsers open a new window with this shortcut, and the page gets no event.
   keys: isDesktopHost() ? 'Mod+N' : undefined,
   keywords: ['new', 'thread', 'chat'],
-  run: ({ go, projectId }) => void go(threadsHome(projectId)),
+  run: ({ go, projectId }) => void openNewThread(go, projectId),
 };
 
 export const newProject: Command = {

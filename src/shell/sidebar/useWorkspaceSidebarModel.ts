@@ -6,12 +6,13 @@ import {
   threadsOfProject,
   visibleThreads,
 } from '#features/assistant/chat/threads/threadLists.ts';
-import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
+import { parseThreadRoute } from '#routing/threadRoute.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { useCommandScope } from '../commands/commandScope.ts';
+import { openNewThread } from '../commands/commands.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { listedThreads } from './threads/listedThreads.ts';
@@ -90,7 +91,7 @@ export function useWorkspaceSidebarModel() {
     confirmDialog,
     toggleProject,
     toggleProjectView,
-    newThread: (projectId?: string) => void go(threadsHome(projectId)),
+    newThread: (projectId?: string) => void openNewThread(go, projectId),
     creating,
     setCreating: setCreatingProject,
     savingProject: form.saving,
