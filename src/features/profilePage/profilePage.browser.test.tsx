@@ -260,6 +260,18 @@ test('creates, completes and reopens a todo', async () => {
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
 });
 
+test('keeps a completed todo in the list until the user pauses, so that the next one does not move away', async () => {
+  await todosApi.createTodo({ title: 'Rinse the sails' });
+  open('/profile?tab=actions');
+  await button('Mark “Rinse the sails” as done').click();
+  await expect.element(page.getByText('Done: Rinse the sails')).toBeVisible();
+  // The row of a removed todo takes 200 ms to shrink.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  const completed = button('Mark “Rinse the sails” as to do');
+  expect(completed.query()).not.toBeNull();
+  await expect.element(completed).not.toBeInTheDocument();
+});
+
 test('stores each todo as written while the ones before it are still being saved', async () => {
   const titles = ['Buy milk', 'Call Ann', 'Mend the net'];
   await service.script('POST /todos', { held: true }, titles.length);

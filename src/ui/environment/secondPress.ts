@@ -5,8 +5,8 @@ const longTexts = 'textarea, [contenteditable]:not([contenteditable="false"])';
 /** A user who clicks again within this time can't have read what the first click has changed. */
 const readingTimeMs = 600;
 /**
- * The time for a control with `data-quick`, whose effect the user can undo. When a todo is ticked off, the next one moves
- * under the finger, and a quick user presses it on purpose.
+ * The time for a control with `data-quick`, whose effect the user can undo. When a completed todo is reopened, the next
+ * one moves under the finger, and a quick user presses it on purpose.
  */
 const quickTimeMs = 300;
 /** The largest distance between the two clicks of a double click, in pixels. */

@@ -1,6 +1,5 @@
-import { useEffect, useId, useState } from 'react';
+import { useEffect, useId } from 'react';
 import { Link } from 'react-router';
-import { abortableDelay } from '#base/abortable.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -9,16 +8,11 @@ import { ListChecksIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { unique } from '#transport/calls/pagedList.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
-import type { Todo } from './todo.ts';
 import { TodoList } from './TodoList.tsx';
-import { compareTodos } from './todoOrder.ts';
 import { useTodos } from './useTodos.ts';
-import { useTodoStatusFeedback } from './useTodoStatusFeedback.ts';
+import { useToggledTodos } from './useToggledTodos.ts';
 
-/** How long a completed todo stays visible. */
-const completedVisibleMs = 650;
 const pending = { status: 'pending' } as const;
 
 interface HomeTodosCardProps {
@@ -32,13 +26,9 @@ interface HomeTodosCardProps {
 export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProps) {
   const { t } = useTranslation();
   const headingId = useId();
-  const { todos, busyTodoIds, loadMoreTodos } = usePersonalizationStore();
+  const { busyTodoIds, loadMoreTodos } = usePersonalizationStore();
   const { ids, loading, loaded, error, hasMore, reload } = useTodos('pending');
-  const { toggledIds, toggle } = useToggledTodos();
-  const listedTodos = unique([...ids, ...toggledIds])
-    .flatMap((id) => todos[id] ?? [])
-    // Sort completed todos as if they were pending, so that a todo doesn't move when the user completes it.
-    .sort((one, other) => compareTodos({ ...one, ...pending }, { ...other, ...pending }));
+  const { items: listedTodos, toggledIds, toggle } = useToggledTodos(ids);
   const rows = listedTodos.slice(0, limit);
 
   const lacksRows = rows.length < limit && hasMore && !loading && error === undefined;
@@ -83,19 +73,4 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
       )}
     </PageSection>
   );
-}
-
-/** Changes the status of todos, and keeps a completed todo visible for a short time. */
-function useToggledTodos() {
-  const changeStatus = useTodoStatusFeedback();
-  const [toggledIds, setToggledIds] = useState<string[]>([]);
-  async function toggle(todo: Todo, status: Todo['status']): Promise<void> {
-    const id = todo.todo_id;
-    setToggledIds((ids) => [...ids, id]);
-    await changeStatus(todo, status);
-    const isDone = usePersonalizationStore.getState().todos[id]?.status === 'completed';
-    if (isDone) await abortableDelay(completedVisibleMs);
-    setToggledIds((ids) => ids.filter((each) => each !== id));
-  }
-  return { toggledIds, toggle };
 }

@@ -1,8 +1,10 @@
+import type { ComponentProps } from 'react';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
 import { useTodos } from '#features/personal/todos/useTodos.ts';
+import { useToggledTodos } from '#features/personal/todos/useToggledTodos.ts';
 import { useTodoStatusFeedback } from '#features/personal/todos/useTodoStatusFeedback.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -25,6 +27,7 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
   const { t } = useTranslation();
   const report = useErrorToast();
   const pending = useTodos('pending');
+  const { items, toggledIds, toggle } = useToggledTodos(pending.ids);
   const completed = useTodos('completed');
   const { busyTodoIds, deleteTodo } = usePersonalizationStore();
   const changeStatus = useTodoStatusFeedback();
@@ -35,13 +38,15 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
       const message = changeFailure(failure, t('common.deleteFailed'));
       report(failure, { message });
     });
-  const list = ({ items, hasMore, loading, loadMore }: ReturnType<typeof useTodos>) => (
+  const list = (
+    { hasMore, loading, loadMore }: ReturnType<typeof useTodos>,
+    rows: Pick<ComponentProps<typeof TodoList>, 'items' | 'disabledIds' | 'onStatus'>,
+  ) => (
     <>
       <TodoList
+        {...rows}
         compact
-        items={items}
         busyIds={busyTodoIds}
-        onStatus={(todo, status) => void changeStatus(todo, status)}
         onEdit={(todo) => edit({ todo })}
         onDelete={(todo) => void remove(todo)}
       />
@@ -83,7 +88,11 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
         {() => (
           <>
             {isEmpty && <EmptyState compact icon={ListTodoIcon} title={t('profile.todosEmpty')} />}
-            {list(pending)}
+            {list(pending, {
+              items,
+              disabledIds: toggledIds,
+              onStatus: (todo, status) => void toggle(todo, status),
+            })}
           </>
         )}
       </LoadedView>
@@ -93,7 +102,10 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
         expanded={showsCompleted}
         onToggle={() => onShowCompleted(!showsCompleted)}
       >
-        {list(completed)}
+        {list(completed, {
+          items: completed.items.filter(({ todo_id }) => !toggledIds.includes(todo_id)),
+          onStatus: (todo, status) => void changeStatus(todo, status),
+        })}
       </CompletedItemsDisclosure>
       <TodoEditorSheet
         key={opening}
