@@ -128,7 +128,7 @@ export const measureConferenceSession = (browser: Browser): Promise<Measurement[
       {
         what: 'Main-thread time until the minutes of an eight-hour session, against five minutes',
         value: (opened('long') / opened('short')).toFixed(2),
-        goal: 'at most 2',
+        goal: 'at most 1.5',
       },
       {
         what: 'Processor time for a new line of a session after eight hours, against five minutes',

@@ -44,12 +44,12 @@ export const measureFirstPages = (browser: Browser): Promise<Measurement[]> =>
           {
             what: 'Main-thread time until the record page can be used, against an empty page',
             value: (busy('home') / busy('empty')).toFixed(2),
-            goal: 'at most 3',
+            goal: 'at most 3.2',
           },
           {
             what: 'Main-thread time until a moment of 600 lines can be read, against an empty page',
             value: (busy('moment') / busy('empty')).toFixed(2),
-            goal: 'at most 5',
+            goal: 'at most 6.1',
           },
         ];
       }),

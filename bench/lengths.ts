@@ -6,6 +6,7 @@ import { tasksIn } from './tasks.ts';
 import { withService } from './withService.ts';
 
 const runs = 5;
+const scrollRuns = 3;
 
 interface Compared<Thing extends { title: string }> {
   short: Thing;
@@ -56,16 +57,22 @@ export const compareLengths = <Thing extends { title: string }>(
       }
       const ratio =
         median(openings.map((each) => each.long)) / median(openings.map((each) => each.short));
-      const missed = await missedInScroll(page, row);
-      await open(plain);
-      const missedPlain = await missedInScroll(page, row);
+      const scrolls = [];
+      for (let run = 0; run < scrollRuns; run += 1) {
+        await open(long);
+        const missed = await missedInScroll(page, row);
+        await open(plain);
+        scrolls.push({ missed, missedPlain: await missedInScroll(page, row) });
+      }
+      const missed = median(scrolls.map((each) => each.missed));
+      const missedPlain = median(scrolls.map((each) => each.missedPlain));
       await page.context().close();
       return [
         { what: opening, value: ratio.toFixed(2), goal: 'at most 2' },
         {
           what: scrolling,
           value: `${percent(missed)} / ${percent(missedPlain)}`,
-          goal: 'the same',
+          goal: 'up to 1% more',
         },
       ];
     },

@@ -7,7 +7,7 @@ test.each([
   ['0.9', '0.89', 'at least 0.9'],
   ['0', '1', '0'],
   ['5% / 9%', '6% / 9%', 'at most 5% / 0%'],
-  ['2% / 2%', '3% / 2%', 'the same'],
+  ['3% / 2%', '4% / 2%', 'up to 1% more'],
   ['7.00', 'NaN ms', 'under 16.7'],
 ])('%s meets and %s misses the goal "%s"', (met, missed, goal) => {
   expect(meetsGoal({ value: met, goal })).toBe(true);

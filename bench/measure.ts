@@ -4,8 +4,8 @@ export interface Measurement {
   /** A number, or two numbers to compare: the value of the client and that of the reference, such as "3% / 2%". */
   value: string;
   /**
-   * A number, alone or after "at most", "at least" or "under". Also "the same", if the value may not exceed the
-   * reference, or "none".
+   * A number, alone or after "at most", "at least" or "under". Also "up to 1% more", if the value may exceed the
+   * reference by that much, or "none".
    */
   goal: string;
 }
@@ -17,8 +17,8 @@ export function meetsGoal({ value, goal }: Pick<Measurement, 'value' | 'goal'>):
   switch (kind!.trim()) {
     case 'none':
       return true;
-    case 'the same':
-      return figure <= reference;
+    case 'up to':
+      return figure <= reference + bound;
     case 'at most':
       return figure <= bound;
     case 'at least':

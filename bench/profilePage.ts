@@ -35,7 +35,7 @@ export const measureProfilePage = (browser: Browser): Promise<Measurement[]> =>
       {
         what: 'Main-thread time until the profile of a year accepts typing, against an empty profile',
         value: ratio.toFixed(2),
-        goal: 'at most 2',
+        goal: 'at most 1.4',
       },
     ];
   });

@@ -54,7 +54,7 @@ export const measureSharedMoment = (browser: Browser): Promise<Measurement[]> =>
         {
           what: 'Main-thread time until the first words of a shared moment, against an empty page',
           value: ratio.toFixed(2),
-          goal: 'at most 2.5',
+          goal: 'at most 0.9',
         },
         {
           what: 'Time until a guest with a slow connection can read the first words',

@@ -29,7 +29,7 @@ export const measureStartUp = (browser: Browser): Promise<Measurement[]> =>
         {
           what: 'Main-thread time until the sign-in form accepts typing, against an empty page',
           value: ratio.toFixed(2),
-          goal: 'at most 2.1',
+          goal: 'at most 2.7',
         },
         {
           what: 'Compressed script until the landing page shows',

@@ -1,6 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
 
-const slowDown = 4;
 /** The latency is needed. Without it, files for later would arrive before the first content of the page is visible. */
 const network = { offline: false, latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
 
@@ -22,8 +21,8 @@ export const shows = (selector: string) => (page: Page) =>
     selector,
   );
 
-/** Opens a page with empty caches on a slowed-down processor. A refresh token signs the user in. */
-export async function openSlowly(browser: Browser, refreshToken = '') {
+/** Opens a page with empty caches and a slow network. A refresh token signs the user in. */
+export async function openAfresh(browser: Browser, refreshToken = '') {
   const context = await browser.newContext({ locale: 'en-US' });
   if (refreshToken)
     await context.addInitScript(
@@ -32,14 +31,16 @@ export async function openSlowly(browser: Browser, refreshToken = '') {
     );
   const page = await context.newPage();
   const tools = await context.newCDPSession(page);
-  await tools.send('Performance.enable');
   await tools.send('Network.enable');
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
   await tools.send('Network.emulateNetworkConditions', network);
   return { context, page, tools };
 }
 
-/** Opens an address, and measures the scripts and the main-thread time until the page is ready. */
+/**
+ * Opens an address, and measures the scripts and the processor time of the main thread until the page is ready. Unlike
+ * the time that passes, processor time hardly depends on the other work of the machine. The goals for this time are 15%
+ * above the median of ten runs.
+ */
 export async function visit(
   browser: Browser,
   address: string,
@@ -47,7 +48,8 @@ export async function visit(
   refreshToken = '',
   prepare?: (page: Page) => Promise<unknown>,
 ) {
-  const { context, page, tools } = await openSlowly(browser, refreshToken);
+  const { context, page, tools } = await openAfresh(browser, refreshToken);
+  await tools.send('Performance.enable', { timeDomain: 'threadTicks' });
   await prepare?.(page);
 
   const scripts = new Map<string, string>();

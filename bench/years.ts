@@ -7,13 +7,14 @@ import { State } from '../service/core/state.ts';
 import { startService } from '../service/service.ts';
 import { seedYears } from './seedYears.ts';
 import { median, type Measurement } from './measure.ts';
-import { openSlowly, shows } from './visit.ts';
+import { openAfresh, shows } from './visit.ts';
 import { withFolder } from './withFolder.ts';
 import { BenchService } from './withService.ts';
 
 const few = 200;
 const many = 10_000;
 const runs = 3;
+const slowDown = 4;
 /**
  * A response with suggestions that takes longer than this is incomplete: the service is still searching conversations.
  */
@@ -63,7 +64,8 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
     await ask(`/profile/conversation-composition?month=${lastMonth}&time_zone=UTC`);
     await ask(`/profile/temporal-recall?day=${today}&time_zone=UTC`);
     const profile = taken();
-    const { context, page } = await openSlowly(browser, refreshToken);
+    const { context, page, tools } = await openAfresh(browser, refreshToken);
+    await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
     await page.goto(`${client.address}/chat`, { waitUntil: 'commit' });
     await shows('a[href^="/chat/"][href*="-"]')(page);
     const thread = taken();
