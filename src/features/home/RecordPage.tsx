@@ -104,6 +104,7 @@ function preloadParts(): void {
     preloadWindows(),
   ]);
   const later = [
+    // The other parts wait until these have loaded.
     () => first,
     LiveSessionView.preload,
     RemoteLiveSessionView.preload,

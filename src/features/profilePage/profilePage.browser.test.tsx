@@ -260,15 +260,18 @@ test('creates, completes and reopens a todo', async () => {
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
 });
 
-test('keeps a completed todo in the list until the user pauses, so that the next one does not move away', async () => {
-  await todosApi.createTodo({ title: 'Rinse the sails' });
+test('keeps completed todos in the list until the last change is over, so that the next one does not move away', async () => {
+  for (const title of ['Rinse the sails', 'Coil the ropes']) await todosApi.createTodo({ title });
   open('/profile?tab=actions');
+  await service.hold('PUT /todos/*');
+  await button('Mark “Coil the ropes” as done').click();
   await button('Mark “Rinse the sails” as done').click();
-  await expect.element(page.getByText('Done: Rinse the sails')).toBeVisible();
-  // The row of a removed todo takes 200 ms to shrink.
-  await new Promise((resolve) => setTimeout(resolve, 300));
   const completed = button('Mark “Rinse the sails” as to do');
+  await expect.element(completed).toBeVisible();
+  // A single completed todo disappears sooner.
+  await new Promise((resolve) => setTimeout(resolve, 2500));
   expect(completed.query()).not.toBeNull();
+  await service.release();
   await expect.element(completed).not.toBeInTheDocument();
 });
 
