@@ -149,9 +149,10 @@ test('a new project does not open if the user has gone elsewhere before it is cr
   const sidebar = sidebarOf(page);
   await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
   await sidebar.getByRole('button', { name: 'New project' }).click();
+  const name = sidebar.getByRole('textbox', { name: 'New project' });
   await service.hold('POST /projects');
-  await page.keyboard.type('Late');
-  await page.keyboard.press('Enter');
+  await name.fill('Late');
+  await name.press('Enter');
   await sidebar.getByRole('link', { name: 'Profile' }).click();
   await expect(page).toHaveURL(/\/profile$/);
   await service.release();

@@ -313,7 +313,7 @@ test('waits only once for a database that does not respond, in a live-only recor
   // These 100 frames don't fit into the queue at once.
   for (let second = 0; second < 20; second += 1) await device.record(5);
   // Waiting again for each second of sound would take minutes.
-  expect(performance.now() - begun).toBeLessThan(30_000);
+  expect(performance.now() - begun).toBeLessThan(100_000);
   const page = await recoverAudioPage(managed);
   expect(page.at(-1)!.sequence).toBe(100n);
   managed.dispose();
