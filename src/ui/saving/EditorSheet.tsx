@@ -31,7 +31,6 @@ interface EditorSheetProps extends Omit<
   /**
    * Hides the sheet during a save, so that the user can go on at once, for example with the next form. If the save fails,
    * the sheet comes back as it was. If the user is writing elsewhere by then, a toast offers the text of the form instead.
-   * The toast can't offer a choice or a date, so the sheet stays open if the user has typed nothing.
    *
    * Use `useEdited` for the sheet's `key`, `open` and `onClose`. Its fields must be in a `Form`, whose `onSubmit` calls
    * `onClose` after a successful save.
@@ -90,8 +89,7 @@ export function EditorSheet({
 
   const [wasHidden, setHidden] = useState(false);
   // Decide this while rendering. After an effect, the sheet would already have taken the focus.
-  const isHidden =
-    (hidesWhileSaving && saving && text !== '') || (wasHidden && (!open || isUserElsewhere()));
+  const isHidden = (hidesWhileSaving && saving) || (wasHidden && (!open || isUserElsewhere()));
   if (isHidden !== wasHidden) setHidden(isHidden);
   /** The field or button from which the user has saved. It gets the focus back if the sheet comes back. */
   const lastFocused = useRef<HTMLElement>(undefined);

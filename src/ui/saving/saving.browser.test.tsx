@@ -414,7 +414,7 @@ describe('a sheet that is hidden while its form is being saved', () => {
   /** Ends the save of each story. */
   const ends = new Map<string, { resolve: () => void; reject: () => void }>();
 
-  async function openStory(): Promise<void> {
+  async function submitStory(text: string): Promise<void> {
     drawInPage(
       <Stories
         send={(story) =>
@@ -423,10 +423,6 @@ describe('a sheet that is hidden while its form is being saved', () => {
       />,
     );
     await opener.click();
-  }
-
-  async function submitStory(text: string): Promise<void> {
-    await openStory();
     await field.fill(text);
     await userEvent.keyboard('{Enter}');
     await expect.element(opener).toHaveFocus();
@@ -483,16 +479,6 @@ describe('a sheet that is hidden while its form is being saved', () => {
     await expect.element(unsaved).toBeInTheDocument();
     await expect.element(page.getByText(step.words)).toBeInTheDocument();
     expect(document.activeElement).toBe(focused);
-  });
-
-  test('stays open if the user has typed nothing, because no toast could offer their choices', async () => {
-    await openStory();
-    await userEvent.click(page.getByRole('button', { name: 'Save' }));
-    await expect.poll(() => ends.has('')).toBe(true);
-    await expect.element(story).toBeVisible();
-    expect(isDialogOpen()).toBe(true);
-    ends.get('')!.resolve();
-    await expect.element(story).not.toBeInTheDocument();
   });
 
   test('shows a toast until a slow save has ended', async () => {
