@@ -6,6 +6,7 @@ import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
+import { useBusyIds } from '#ui/base/useBusyIds.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
@@ -39,7 +40,7 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
   // The people may change while an edge is being saved. The edge must then be added to the edges that are loaded since.
   const latestChange = useLatest(change);
   /** Ids of the edges that are being changed. */
-  const [savingIds, setSavingIds] = useState<readonly string[]>([]);
+  const [savingIds, whileSaving] = useBusyIds<string>();
 
   const storeEdge = (edge: ProfileRelationEdge) =>
     latestChange.current((edges) => {
@@ -56,6 +57,24 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
       drop: () => removeEdge(id),
     });
 
+  async function saveEdge(
+    input: ProfileRelationEdgeInput,
+    formId: string,
+    edge?: ProfileRelationEdge,
+  ): Promise<void> {
+    const saved = edge
+      ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
+      : peopleApi.createProfileRelationEdge(input, formId);
+    try {
+      storeEdge(await saved);
+    } catch (failure) {
+      if (edge) await catchUp(failure, edge);
+      // Another device may have deleted one of the two people.
+      if (isNotFoundError(failure)) await useProfileStore.getState().loadProfile({ force: true });
+      throw failure;
+    }
+  }
+
   return {
     edges: sampleEdges ?? value ?? lastValue ?? noEdges,
     loading: loading || areMoreComing,
@@ -63,26 +82,10 @@ export function useRelationEdges(peopleKey: string, sampleEdges?: Edges) {
     reload,
     savingIds,
     /** Changes `edge`, or creates a new edge if `edge` is undefined. */
-    async save(
-      input: ProfileRelationEdgeInput,
-      formId: string,
-      edge?: ProfileRelationEdge,
-    ): Promise<void> {
-      if (edge) setSavingIds((ids) => [...ids, edge.edge_id]);
-      const saved = edge
-        ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
-        : peopleApi.createProfileRelationEdge(input, formId);
-      try {
-        storeEdge(await saved);
-      } catch (failure) {
-        if (edge) await catchUp(failure, edge);
-        // Another device may have deleted one of the two people.
-        if (isNotFoundError(failure)) await useProfileStore.getState().loadProfile({ force: true });
-        throw failure;
-      } finally {
-        setSavingIds((ids) => ids.filter((id) => id !== edge?.edge_id));
-      }
-    },
+    save: (input: ProfileRelationEdgeInput, formId: string, edge?: ProfileRelationEdge) =>
+      edge
+        ? whileSaving(edge.edge_id, () => saveEdge(input, formId, edge))
+        : saveEdge(input, formId),
     async remove(edge: ProfileRelationEdge): Promise<void> {
       try {
         await peopleApi.deleteProfileRelationEdge(edge.edge_id, edge.etag).catch(ignoreNotFound);

@@ -6,6 +6,7 @@ import { updateMoment } from '#models/moments/momentChanges.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useBusyIds } from '#ui/base/useBusyIds.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
@@ -35,7 +36,7 @@ export default function KnowledgePage() {
   const latestList = useLatest(list);
   const latestOpening = useLatest(folderForm.opening);
   /** The folders whose new names are being saved. */
-  const [renamingIds, setRenamingIds] = useState<readonly number[]>([]);
+  const [renamingIds, whileRenaming] = useBusyIds<number>();
   const [organized, organize] = useState<Moment>();
   const [confirm, dialog] = useConfirm();
   const report = useErrorToast();
@@ -90,14 +91,11 @@ export default function KnowledgePage() {
     const { folder } = folderForm.edited!;
     if (!folder) await createFolder(name);
     else if (name !== folder.name) {
-      setRenamingIds((ids) => [...ids, folder.id]);
       try {
-        await renameFolder(folder, name);
+        await whileRenaming(folder.id, () => renameFolder(folder, name));
       } catch (failure) {
         reportDeleted(failure);
         showDeletion(folder.id);
-      } finally {
-        setRenamingIds((ids) => ids.filter((id) => id !== folder.id));
       }
     }
     folderForm.close();

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -12,6 +12,7 @@ import { useFrozen } from '#features/summary/edit/useFrozen.ts';
 import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
+import { useBusyIds } from '#ui/base/useBusyIds.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
@@ -35,22 +36,17 @@ export interface SummaryDocumentViewProps {
 /** Returns a function that changes the status of a task, and the ids of the tasks that are being saved. */
 function useTaskStatus(document: SummaryDocument | undefined) {
   const report = useErrorToast();
-  const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
+  const [busyTaskIds, whileBusy] = useBusyIds<string>();
   const changeTask = useCallback(
     async (sectionId: string, taskId: string, status: SummaryTask['status']) => {
       if (!document) return;
       const { document_id, revision } = document;
       const { updateSummaryTask } = useMomentStore.getState();
-      setBusyTaskIds((ids) => [...ids, taskId]);
-      try {
-        await updateSummaryTask(document_id, sectionId, taskId, status, revision);
-      } catch (failure) {
-        report(failure);
-      } finally {
-        setBusyTaskIds((ids) => ids.filter((id) => id !== taskId));
-      }
+      await whileBusy(taskId, () =>
+        updateSummaryTask(document_id, sectionId, taskId, status, revision),
+      ).catch((failure: unknown) => report(failure));
     },
-    [document, report],
+    [document, report, whileBusy],
   );
   return { changeTask, busyTaskIds };
 }
