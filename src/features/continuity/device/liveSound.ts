@@ -138,7 +138,7 @@ export class LiveSound {
     this.enterSegment(segment);
   }
 
-  /** Returns to the positions before the last skip. */
+  /** Restores the positions from before the last skip. */
   undoSkip(): void {
     if (!this.#beforeSkip) return;
     this.#moveTo(this.#beforeSkip.captured, this.#beforeSkip.stored);
