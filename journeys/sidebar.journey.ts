@@ -1,7 +1,15 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './support/service.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
 
 const sidebarOf = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
+
+/** Signs in, and shows the threads and projects in the sidebar. */
+async function openWork(page: Page, service: JourneyService) {
+  await service.signIn(page);
+  const sidebar = sidebarOf(page);
+  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  return sidebar;
+}
 
 test('the sidebar keeps its width after a reload, and stays collapsed', async ({
   page,
@@ -101,9 +109,7 @@ test('a thread can be renamed in the sidebar with the keyboard alone', async ({
   page,
   service,
 }) => {
-  await service.signIn(page);
-  const sidebar = sidebarOf(page);
-  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  const sidebar = await openWork(page, service);
   // A page that has just opened takes the focus, which would close the menu.
   await expect(page.getByRole('textbox', { name: 'Message to the assistant' })).toBeFocused();
   await sidebar.getByRole('link', { name: 'Spring and neap tides' }).press('Shift+F10');
@@ -123,9 +129,7 @@ test('a project whose name is taken can be created with another name', async ({
   page,
   service,
 }) => {
-  await service.signIn(page);
-  const sidebar = sidebarOf(page);
-  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  const sidebar = await openWork(page, service);
   await sidebar.getByRole('button', { name: 'New project' }).click();
   const name = sidebar.getByRole('textbox', { name: 'New project' });
   await service.script('POST /projects', { status: 409 });
@@ -145,9 +149,7 @@ test('a new project does not open if the user has gone elsewhere before it is cr
   page,
   service,
 }) => {
-  await service.signIn(page);
-  const sidebar = sidebarOf(page);
-  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  const sidebar = await openWork(page, service);
   await sidebar.getByRole('button', { name: 'New project' }).click();
   const name = sidebar.getByRole('textbox', { name: 'New project' });
   await service.hold('POST /projects');
@@ -164,9 +166,7 @@ test('after a press on “New thread”, the user can type at once, even in an e
   page,
   service,
 }) => {
-  await service.signIn(page);
-  const sidebar = sidebarOf(page);
-  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  const sidebar = await openWork(page, service);
   const question = page.getByRole('textbox', { name: 'Message to the assistant' });
   await expect(question).toBeFocused();
   for (const row of await sidebar.getByRole('button', { name: 'New thread', exact: true }).all()) {
