@@ -29,7 +29,9 @@ async function signOutInOtherTab(context: BrowserContext, service: JourneyServic
   await other.goto(service.address);
   await signOut(other);
   // The tab first checks whether a recording is running. If the tab were closed before that, nobody would be signed out.
-  await expect(other).toHaveURL(/\/login$/);
+  // Then it reloads as the sign-in page. Wait for this page, too, because Chromium may never close a tab that is
+  // reloading.
+  await expect(other.getByRole('tab', { name: 'Password' })).toBeVisible();
   await other.close();
 }
 
