@@ -98,6 +98,8 @@ test('the rows of a list can also be opened in new tabs', async ({ page, context
     for (const click of clicks) {
       const [tab] = await Promise.all([context.waitForEvent('page'), click()]);
       await expect(tab).toHaveURL(address);
+      // Chromium may never close a tab that is still loading.
+      await tab.waitForLoadState();
       await tab.close();
     }
     await expect(page).toHaveURL(new RegExp(`${list}$`));

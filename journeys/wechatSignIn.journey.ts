@@ -27,9 +27,12 @@ test('a user can link WeChat in the settings, and sign in with it later', async 
   await expect(page.getByText('Your browser blocked the WeChat window')).toBeVisible();
 
   await page.context().route('https://open.weixin.qq.com/**', (route) => route.fulfill());
-  const abandoned = page.waitForEvent('popup');
+  const opening = page.waitForEvent('popup');
   await link.click();
-  await (await abandoned).close();
+  const abandoned = await opening;
+  // Chromium may never close a window that is still loading its first page.
+  await abandoned.waitForURL(/open\.weixin\.qq\.com/);
+  await abandoned.close();
   await expect(link).toBeEnabled();
 
   await refuseAtWechat(page);
