@@ -83,7 +83,6 @@ test('reads the directories of a local folder when they are opened, and can retr
   await expect.element(row('100.csv')).not.toBeInTheDocument();
   await page.getByRole('button', { name: 'Load more' }).click();
   await expect.element(row('149.csv')).toBeInTheDocument();
-  expect(page.getByRole('button', { name: /csv$/ }).elements().length).toBeLessThan(60);
   row('sheets').element().focus();
   await userEvent.keyboard('{End}');
   await expect.element(row('149.csv')).toHaveFocus();

@@ -6,7 +6,6 @@ import { useTranslation } from '#i18n/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';
-import { SidebarRows } from '../SidebarRows.tsx';
 import type { ProjectFile } from './projectFiles.ts';
 import type { ProjectFileTreeModel } from './useProjectFileTree.ts';
 
@@ -69,12 +68,11 @@ export function ProjectFileTreeLevel({ tree, path, depth, label }: ProjectFileTr
   };
   return (
     <ul aria-label={label}>
-      <SidebarRows
-        items={entries}
-        itemKey={(file) => file.path}
-        rowHeight={28}
-        renderItem={(file) => <FileRow tree={tree} file={file} depth={depth} />}
-      />
+      {entries.map((file) => (
+        <li key={file.path}>
+          <FileRow tree={tree} file={file} depth={depth} />
+        </li>
+      ))}
       {loading && (
         <li {...noteProps}>
           <output>{t('common.loading')}</output>

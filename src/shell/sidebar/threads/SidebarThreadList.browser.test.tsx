@@ -21,7 +21,6 @@ test('"Show more" expands a long list without scrolling to the open thread', asy
       </div>
     </MemoryRouter>,
   );
-  await expect.poll(() => document.querySelector('[data-windowed-list]')).toBeTruthy();
   await page.getByRole('button', { name: 'Show more' }).click();
   await expect.element(page.getByRole('link', { name: 'Thread 6', exact: true })).toBeInViewport();
   expect(page.getByTestId('sidebar').element().scrollTop).toBe(0);

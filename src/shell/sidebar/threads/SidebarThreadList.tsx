@@ -54,7 +54,7 @@ export function SidebarThreadList({ model, projectId, threads, archived }: Threa
           <NoThreads model={model} projectId={projectId} />
         </li>
       )}
-      <SidebarThreadRows threads={shown} totalRows={threads.length} {...rows} />
+      <SidebarThreadRows threads={shown} {...rows} />
       {threads.length > shownAtFirst && (
         <li>
           <MoreToggle all={all} nested={nested} onChange={showAll} />

@@ -1,5 +1,4 @@
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
-import { SidebarRows } from '../SidebarRows.tsx';
 import { ThreadItem } from './ThreadItem.tsx';
 
 export interface ThreadRowsProps {
@@ -7,16 +6,11 @@ export interface ThreadRowsProps {
   actions: ThreadRowActions;
   /** Whether the rows are below a project. */
   nested?: boolean;
-  totalRows?: number;
 }
 
-export const SidebarThreadRows = ({ threads, totalRows, ...rest }: ThreadRowsProps) => (
-  <SidebarRows
-    items={threads}
-    itemKey={({ key }) => key}
-    rowHeight={33}
-    totalRows={totalRows}
-    pinnedIndex={threads.findIndex(({ active }) => active)}
-    renderItem={(thread) => <ThreadItem thread={thread} {...rest} />}
-  />
-);
+export const SidebarThreadRows = ({ threads, ...rest }: ThreadRowsProps) =>
+  threads.map((thread) => (
+    <li key={thread.key}>
+      <ThreadItem thread={thread} {...rest} />
+    </li>
+  ));
