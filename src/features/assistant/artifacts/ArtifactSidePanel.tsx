@@ -45,12 +45,10 @@ interface ArtifactNoticesProps {
 
 const Action = (props: ButtonProps) => <Button variant="outline" size="sm" {...props} />;
 
-/**
- * Shows a notice after a conflict, above an earlier version, or if the user has unsaved text from before a conflict.
- */
+/** Shows a notice after a conflict, or above an earlier version. */
 function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
   const { t } = useTranslation();
-  const { conflict, draft, viewedRevision: revision, restoring } = panel;
+  const { conflict, viewedRevision: revision, restoring } = panel;
   if (conflict)
     return (
       <PanelNotice tone="warn" text={t('assistant.artifacts.panel.conflict')}>
@@ -73,16 +71,11 @@ function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
         </Action>
       </PanelNotice>
     );
-  if (draft.rescuedText === undefined || draft.isEditing || draft.changed) return null;
-  return (
-    <PanelNotice tone="accent" text={t('assistant.artifacts.panel.setAside')}>
-      <Action onClick={draft.editRescued}>{t('assistant.artifacts.panel.takeUp')}</Action>
-    </PanelNotice>
-  );
+  return null;
 }
 
 interface PanelNoticeProps {
-  tone?: 'neutral' | 'accent' | 'warn';
+  tone?: 'neutral' | 'warn';
   text: string;
   /** The buttons below the text, for example "Restore". */
   children: ReactNode;

@@ -55,7 +55,7 @@ const editor = () => page.getByRole('textbox', { name: 'Text of the file' });
 
 beforeEach(async () => storeTokens(await service.signIn()));
 
-test('keeps the texts of both users when somebody else has saved the file first', async () => {
+test('offers the own text for copying when somebody else has saved the file first', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   show(artifact);
@@ -70,41 +70,7 @@ test('keeps the texts of both users when somebody else has saved the file first'
   await press('Save');
   await press('Show the newest version');
   await expect.element(document()).toHaveTextContent('Theirs.');
-  await page.getByRole('tab', { name: 'Edit' }).click();
-  await expect.element(editor()).toHaveFocus();
-  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Both.');
-  await press('Save');
-  await expect.element(document()).toHaveTextContent('Theirs. Both.');
-
-  await press('Continue editing');
-  await expect.element(editor()).toHaveTextContent('Mine.');
-  await press('Save');
-  await expect.element(document()).toHaveTextContent('Mine.');
-  const sources = await Promise.all(
-    [3, 4].map(async (revision) => {
-      const { source } = await chatArtifactsApi.getProfileChatArtifact(id, revision);
-      return source;
-    }),
-  );
-  expect(sources).toEqual(['Theirs. Both.', expect.stringContaining('Mine.')]);
-});
-
-test("reports no conflict when only the response to the user's own save was lost", async () => {
-  const artifact = await writeDocument();
-  const { artifact_id: id } = artifact;
-  show(artifact);
-  await page.getByRole('tab', { name: 'Edit' }).click();
-  await expect.element(editor()).toHaveFocus();
-  await userEvent.keyboard(' Mine.');
-  await service.script(`PATCH /profile/chat/artifacts/${id}`, { drop: 'answer' }, 99);
-  await service.script(`GET /profile/chat/artifacts/${id}`, { status: 400 });
-  await press('Save');
-  await expect.element(page.getByText('Couldn’t save')).toBeVisible();
-  await service.reset();
-  await press('Save');
-  await expect.element(document()).toHaveTextContent('Mine.');
-  const { artifact: saved } = await chatArtifactsApi.getProfileChatArtifact(id);
-  expect(saved.revision).toBe(2);
+  await expect.element(page.getByText('Mine.')).toBeVisible();
 });
 
 test("keeps text that is typed while a newer revision loads, and doesn't overwrite that revision", async () => {
@@ -158,7 +124,6 @@ test('continues with the saved text when a file is reopened while it is being sa
   await service.hold(`PATCH /profile/chat/artifacts/${id}`);
   await press('Save');
   await close();
-  await service.script(`GET /profile/chat/artifacts/${id}`, { status: 400 });
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 3, source: 'Theirs.' });
   await service.release();
   await expect.element(page.getByText('Third.')).toBeVisible();
@@ -185,27 +150,6 @@ test('offers the text to a user who has left the page only if saving fails', asy
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 2, source: 'Theirs.' });
   await service.release();
   await expect.element(page.getByText('Second.')).toBeVisible();
-});
-
-test('offers text from before a conflict to a user who leaves while saving a newer text', async () => {
-  const artifact = await writeDocument();
-  const { artifact_id: id } = artifact;
-  const write = async (words: string) => {
-    await page.getByRole('tab', { name: 'Edit' }).click();
-    await expect.element(editor()).toHaveFocus();
-    await userEvent.keyboard(words);
-  };
-  show(artifact);
-  await write(' Mine.');
-  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Theirs.' });
-  await press('Save');
-  await press('Show the newest version');
-  await write(' Both.');
-  await service.hold(`PATCH /profile/chat/artifacts/${id}`);
-  await press('Save');
-  renderElement(<ToastProvider>{null}</ToastProvider>);
-  await service.release();
-  await expect.element(page.getByText('Mine.')).toBeVisible();
 });
 
 test('keeps unsaved text on the device until the user discards it', async () => {

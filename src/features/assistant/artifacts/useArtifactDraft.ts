@@ -13,30 +13,22 @@ interface Draft {
    */
   readText?: () => string;
   title?: string;
-  /** The user's unsaved text from before a conflict. It is kept while the newest revision is shown. */
-  rescuedText?: string;
 }
-
-const joined = (texts: (string | undefined)[]): string => texts.filter(Boolean).join('\n\n');
 
 /** Manages the user's unsaved changes to a file. */
 export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const [draft, setDraft] = useState<Draft>({ isEditing: false });
-  const { readText, title, rescuedText } = draft;
+  const { readText, title } = draft;
   const name = normalizeName(title ?? '');
   const newTitle = name && name !== artifact?.title ? name : undefined;
   const changed = readText !== undefined || newTitle !== undefined;
-  const unsaved = changed || rescuedText !== undefined;
-  const unsavedText = useUnsavedText(() => joined([readText?.(), rescuedText]) || (title ?? ''), {
-    isChanged: unsaved,
-  });
+  const unsavedText = useUnsavedText(() => readText?.() || (title ?? ''), { isChanged: changed });
 
   return {
     ...draft,
     title: title ?? artifact?.title ?? '',
     newTitle,
     changed,
-    unsaved,
     edit() {
       unsavedText.noteChange();
       setDraft({ ...draft, isEditing: true, base: changed ? draft.base : artifact?.revision });
@@ -59,25 +51,14 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       setDraft((now) => (now.readText === read ? now : { ...now, readText: read }));
     },
     changeTitle: (typed: string) => setDraft((now) => ({ ...now, title: typed })),
-    /** Runs a save. If the user leaves the page meanwhile, the unsaved text is offered to them only if the save fails. */
-    submit: (save: () => Promise<boolean>) =>
-      // The save doesn't contain the rescued text, so offer this text even if the save succeeds.
-      rescuedText === undefined ? unsavedText.submit(save) : save(),
+    /** Runs a save, and resolves to whether it was successful. */
+    submit: unsavedText.submit,
     /** Deletes the stored text, so that it isn't offered again when the user leaves the page. The draft itself stays. */
     discardText: unsavedText.discard,
-    /** Ends editing after a save. Keeps the rescued text. */
-    endSaved: () => setDraft((now) => ({ isEditing: false, rescuedText: now.rescuedText })),
-    /** Ends editing, and removes the changes and the rescued text. */
-    reset: () => setDraft({ isEditing: false }),
-    /** Ends editing and rescues the typed text, so that the newest revision can be shown. */
-    rescue: () =>
-      setDraft({ isEditing: false, rescuedText: joined([readText?.(), rescuedText]) || undefined }),
-    /** Continues editing the rescued text, based on the newest revision. */
-    editRescued() {
-      unsavedText.noteChange();
-      setDraft({ isEditing: true, base: artifact?.revision, readText: () => rescuedText! });
+    /** Ends editing. Offers the text to the user in a toast, unless it has been saved or discarded. */
+    leave() {
+      void unsavedText.leave();
+      setDraft({ isEditing: false });
     },
   };
 }
-
-export type ArtifactDraft = ReturnType<typeof useArtifactDraft>;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useUnloadWarning } from '#ui/page/useUnloadWarning.ts';
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -15,7 +16,6 @@ import { chatArtifactsApi } from './api.ts';
 import { loadArtifactContent } from './artifactContent.ts';
 import { artifactTitle } from './artifactKind.ts';
 import { useArtifactDraft } from './useArtifactDraft.ts';
-import { useArtifactSaver } from './useArtifactSaver.ts';
 
 interface ArtifactPanelOptions {
   /** Puts a question about the file into the composer of the assistant. */
@@ -55,12 +55,14 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const show = useToast();
   const { replaceArtifact } = useChatStore.getState();
   const [opened, setOpened] = useState<ProfileChatArtifact>();
+  const latestOpened = useLatest(opened);
+  /** Whether the file that was open when this function was created is still open. */
+  const isStillOpen = () => latestOpened.current === opened;
   const id = opened?.artifact_id ?? '';
   const newest = useLoaded(opened && `${id} ${opened.revision}`, () => loadWhenSaved(id));
   const artifact = newest.value?.artifact ?? opened;
   const draft = useArtifactDraft(artifact);
   const [conflict, setConflict] = useState(false);
-  const saver = useArtifactSaver();
   const { saving, save: runSaving } = useSaving();
   // Warn before the page closes, because a file may still be saving after the user has closed its panel.
   useUnloadWarning(saving);
@@ -71,14 +73,20 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const version = useViewedVersion(id);
 
   function resetView() {
-    draft.reset();
+    draft.leave();
     setConflict(false);
     version.view(undefined);
   }
+  function showSaved(saved: ProfileChatArtifact, source: string): void {
+    resetView();
+    // Show the saved text until the service has generated the new file.
+    newest.replace({ artifact: saved, source, text: source });
+    void newest.reload();
+    show(t('assistant.artifacts.panel.saved'), 'success');
+  }
   function confirmDiscard(): boolean {
-    // A running save contains the changes, but not the rescued text.
-    const losesText = saving ? draft.rescuedText !== undefined : draft.unsaved;
-    if (!losesText) return true;
+    // A running save contains the changes. If it fails, `draft.leave` offers them to the user.
+    if (saving || !draft.changed) return true;
     // oxlint-disable-next-line no-alert -- the file may be closed only after the user has answered
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
     if (isAgreed) draft.discardText();
@@ -98,7 +106,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     viewed: version.content,
     /** Whether the file has a text that can be edited. */
     editable: newest.value?.source !== undefined,
-    dirty: draft.unsaved,
+    dirty: draft.changed,
     canAskAssistant: onAskAssistant !== undefined,
     /** Asks the user before unsaved changes are discarded. Returns true if the user agrees or nothing is unsaved. */
     confirmDiscard,
@@ -109,21 +117,19 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     open(next: ProfileChatArtifact) {
       const isShown = artifact?.artifact_id === next.artifact_id;
       if ((isShown && artifact.revision >= next.revision) || !confirmDiscard()) return;
-      saver.noteClosing();
       resetView();
-      setOpened(next);
+      // A new object, so that a save from before the user closed the same file doesn't change the panel.
+      setOpened({ ...next });
     },
     /** Closes the file. Asks before discarding unsaved changes. */
     close() {
       if (!confirmDiscard()) return;
-      saver.noteClosing();
       resetView();
       setOpened(undefined);
     },
-    /** Loads the newest revision after a conflict, and keeps the user's text in `draft.rescuedText`. */
+    /** Loads the newest revision after a conflict. The user's own text is offered in a toast. */
     loadNewest() {
-      draft.rescue();
-      setConflict(false);
+      resetView();
       void newest.reload();
     },
     cancelEdit() {
@@ -134,15 +140,24 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         const source = draft.readText?.() ?? newest.value?.source;
         if (!artifact || !source?.trim()) return;
         setConflict(false);
-        const saved = await saver.save(artifact, source, draft);
-        if (saved === 'left') return;
-        if (saved === 'conflict') return setConflict(true);
-        draft.endSaved();
-        version.view(undefined);
-        // Show the saved text until the service has generated the new file.
-        newest.replace({ artifact: saved, source, text: source });
-        void newest.reload();
-        show(t('assistant.artifacts.panel.saved'), 'success');
+        const change = {
+          base_revision: draft.base ?? artifact.revision,
+          source,
+          title: draft.newTitle,
+        };
+        try {
+          await draft.submit(async () => {
+            const { updateProfileChatArtifact: update } = chatArtifactsApi;
+            const saved = await withDocumentLock(id, () => update(id, change));
+            replaceArtifact(saved);
+            if (isStillOpen()) showSaved(saved, source);
+            return true;
+          });
+        } catch (failure) {
+          if (!isStillOpen()) return;
+          if (!isStaleEditError(failure)) throw failure;
+          setConflict(true);
+        }
       }, t('assistant.artifacts.panel.saveFailed')),
 
     viewVersion(revision: number) {
@@ -157,7 +172,6 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         if (!artifact) return;
         setRestoredId(id);
         setConflict(false);
-        const isStillOpen = saver.openFileGuard();
         const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
         try {
           const restored = await restore(id, revision, artifact.revision);
