@@ -21,7 +21,8 @@ const isPlaying = () => {
 /** Waits until the player plays, and checks that it has reached this position in its file. */
 async function expectPlace(seconds: number) {
   await expect.poll(isPlaying).toBe(true);
-  expect(player().currentTime).toBeGreaterThanOrEqual(seconds);
+  // Chromium may play the beginning of the file for a moment, until `loadedmetadata` fires.
+  await expect.poll(() => player().currentTime, { timeout: 900 }).toBeGreaterThanOrEqual(seconds);
 }
 
 beforeAll(async () => {
