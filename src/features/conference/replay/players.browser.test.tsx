@@ -210,6 +210,25 @@ test('requests a new address without a click once for each file of a video', asy
   await expectPlace(3);
 });
 
+test.each([
+  ['requests new addresses if the old ones have expired', 2, 'Pause'],
+  ['gives up if the addresses are still valid', 0, 'Retry'],
+])('if a file of a video can’t be opened, %s', async (_, hours, button) => {
+  const access = await readAccess('video')();
+  const [first, second] = access.parts;
+  const parts = [first!, { ...second!, playback_url: `${service.address}/gone` }];
+  const loadVideo = vi.fn(async () => access).mockResolvedValueOnce({ ...access, parts });
+  show({ loadVideo });
+  await press();
+  await expectPlace(0);
+  vi.setSystemTime(Date.now() + hours * 3_600_000);
+  onTestFinished(() => void vi.useRealTimers());
+  handle.current!.seekTo(first!.duration_ms + 3000, { play: true });
+  await expect.element(page.getByText('Part 2 of 2')).toBeVisible();
+  if (button === 'Pause') await expectPlace(3);
+  await expect.element(page.getByRole('button', { name: button })).toBeVisible();
+});
+
 const soundOfVideo = {
   videoStatus: undefined,
   loadAudio: async () => ({ ...(await readAccess('video')()), kind: 'audio' as const }),

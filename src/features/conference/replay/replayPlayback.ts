@@ -48,6 +48,10 @@ function placeIn(access: ConferenceReplayAccessRecord, { part, seconds }: Replay
   return same ? { part: same, seconds } : { part: access.parts[0]!, seconds: 0 };
 }
 
+/** Whether the addresses of the files may no longer work. */
+const hasExpired = ({ expires_at }: ConferenceReplayAccessRecord) =>
+  Date.parse(expires_at) <= Date.now();
+
 type MediaEvent = { currentTarget: HTMLMediaElement };
 
 /** Plays several files as one recording, and requests new addresses when the old ones no longer work. */
@@ -165,8 +169,7 @@ export function replayPlayback(
   function play(): void {
     const { access, addresses, element } = state();
     change({ shouldPlay: true });
-    const isExpired =
-      mode === 'video' && element?.paused && Date.parse(access!.expires_at) <= Date.now();
+    const isExpired = mode === 'video' && element?.paused && hasExpired(access!);
     if (addresses === 'failed' || element?.error || isExpired) void retry();
     else if (element && doAddressesWork()) start(element);
   }
@@ -193,14 +196,15 @@ export function replayPlayback(
 
   /** Requests new addresses after an error, or reports the error if they can't help. */
   function mediaError(): void {
-    const { addresses, element } = state();
+    const { access, addresses, element } = state();
     if (addresses === 'renewing') return;
     const { MEDIA_ERR_ABORTED, MEDIA_ERR_DECODE, MEDIA_ERR_SRC_NOT_SUPPORTED } = MediaError;
     const code = element?.error?.code;
     if (code === MEDIA_ERR_ABORTED) return change({ shouldPlay: false });
     // The service replaces the sound file after a broadcast, so new addresses can help the sound after every error.
     const isUnplayable =
-      mode === 'video' && (code === MEDIA_ERR_DECODE || code === MEDIA_ERR_SRC_NOT_SUPPORTED);
+      mode === 'video' &&
+      (code === MEDIA_ERR_DECODE || (code === MEDIA_ERR_SRC_NOT_SUPPORTED && !hasExpired(access!)));
     if (isUnplayable || hasRenewed) return fail();
     hasRenewed = true;
     void retry();
