@@ -413,63 +413,50 @@ test('shows the new role of a member while it is being saved, and the old one ag
   await expect.element(roleOf('New')).toHaveValue('editor');
 });
 
-test('shows that only one member can be removed at a time', async () => {
+test('removes a member after one question', async () => {
   await openTwoMembers();
-  const remove = button('Remove');
-  // The page searches for the member's recordings before it asks whether to remove them, too.
-  await service.hold(`GET /projects/${id}/moments`);
-  await remove.first().click();
-  await expect.element(remove.last()).toBeDisabled();
-  await service.release();
+  await button('Remove').first().click();
   await expect.element(dialog).toHaveTextContent('Remove Maud from the project?');
-  await dialog.getByRole('button', { name: 'Cancel' }).click();
-  await expect.element(remove.last()).toBeEnabled();
+  await dialog.getByRole('button', { name: 'Remove' }).click();
+  await expect.element(page.getByText('Member removed')).toBeVisible();
+  await expect.element(page.getByRole('combobox', { name: 'Role: Maud' })).not.toBeInTheDocument();
+  await expect.element(page.getByRole('combobox', { name: 'Role: New' })).toBeVisible();
+});
+
+test('tells a member who leaves that their recordings stay, and lets them go', async () => {
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  const owner = await service.signIn();
+  onTestFinished(() => storeTokens(owner));
+  storeTokens(await service.signIn('maud@example.com'));
+  await projectMembersApi.acceptProjectInvitation(token);
+  const router = open(appRoutes.project(id, 'members'));
+  await button('Leave project').click();
+  await expect.element(dialog.getByText('all members can still open it')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Leave project' }).click();
+  await expect.poll(() => router.state.location.pathname).toBe(appRoutes.projects);
 });
 
 test.each([
-  [
-    'who leaves',
-    'Leave project',
-    'Also remove my recordings from the project (1)',
-    'You have left the project',
-  ],
-  [
-    'whom the owner removes',
-    'Remove',
-    'Also remove their recordings from the project (1)',
-    'Member removed',
-  ],
-])('can also remove the recordings of a member %s', async (_, action, choice, done) => {
-  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
-  storeTokens(await service.signIn('maud@example.com'));
-  await projectMembersApi.acceptProjectInvitation(token);
-  const { moments } = await momentsApi.listMoments();
-  await projectRecordingsApi.addToProject({ id, name: '' }, [moments[0]!.id]);
-  const { items: before } = await projectApi.listProjectMoments(id);
-  if (action === 'Remove') storeTokens(await service.signIn());
-  open(appRoutes.project(id, 'members'));
-  await button(action).click();
-  await dialog.getByRole('checkbox', { name: choice }).click();
-  await dialog.getByRole('button', { name: action }).click();
-  await expect.element(page.getByText(done)).toBeVisible();
-  storeTokens(await service.signIn());
-  const { items: left } = await projectApi.listProjectMoments(id);
-  const others = before.filter(({ moment_id }) => moment_id !== moments[0]!.id);
-  expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
-});
-
-test('warns a member who leaves that their recordings stay, even if these cannot be listed', async () => {
-  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
-  storeTokens(await service.signIn('maud@example.com'));
-  await projectMembersApi.acceptProjectInvitation(token);
-  open(appRoutes.project(id, 'members'));
-  await expect.element(button('Leave project')).toBeEnabled();
-  await service.script(`GET /projects/${id}/moments`, { status: 500 });
-  await button('Leave project').click();
-  await expect.element(dialog.getByText('all members can still open it')).toBeVisible();
-  await dialog.getByRole('button', { name: 'Cancel' }).click();
-  storeTokens(await service.signIn());
-});
+  ['who leaves', 'Leave project', 'You have left the project'],
+  ['whom the owner removes', 'Remove', 'Member removed'],
+])(
+  'reports success for a member %s, even if this has already happened',
+  async (_, action, done) => {
+    const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'viewer' });
+    const owner = await service.signIn();
+    const member = await service.signIn('maud@example.com');
+    onTestFinished(() => storeTokens(owner));
+    storeTokens(member);
+    await projectMembersApi.acceptProjectInvitation(token);
+    if (action === 'Remove') storeTokens(owner);
+    open(appRoutes.project(id, 'members'));
+    await button(action).click();
+    await expect.element(dialog).toBeVisible();
+    await service.post(`/projects/${id}:leave`, {}, member.access_token);
+    await dialog.getByRole('button', { name: action }).click();
+    await expect.element(page.getByText(done)).toBeVisible();
+  },
+);
 
 test('tells a viewer that an invitation for editors does not change their role', async () => {
   const { token: viewing } = await projectMembersApi.createProjectInvitation(id, {

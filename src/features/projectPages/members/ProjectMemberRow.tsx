@@ -14,8 +14,6 @@ interface ProjectMemberRowProps {
   canManage: boolean;
   /** Saves a new role. Throws if that fails. */
   onRole: (role: InvitedRole) => Promise<void>;
-  /** Id of the member whose removal is being prepared. Meanwhile, no other member can be removed. */
-  removedId?: string;
   onRemove: () => void;
 }
 
@@ -24,7 +22,6 @@ export function ProjectMemberRow({
   isMe,
   canManage,
   onRole,
-  removedId,
   onRemove,
 }: ProjectMemberRowProps) {
   const { t } = useTranslation();
@@ -70,12 +67,7 @@ export function ProjectMemberRow({
               </option>
             ))}
           </select>
-          <DeleteIconButton
-            label={t('projects.members.remove')}
-            loading={removedId === user.user_id}
-            disabled={removedId !== undefined && removedId !== user.user_id}
-            onClick={onRemove}
-          />
+          <DeleteIconButton label={t('projects.members.remove')} onClick={onRemove} />
         </>
       ) : (
         <Badge>{t(`projects.roles.${role}`)}</Badge>

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { projectMembersApi } from '#features/projects/api.ts';
 import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
@@ -16,8 +15,6 @@ import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
-import { confirmMemberLeaving } from './confirmMemberLeaving.tsx';
-import { findMemberRecordings } from './memberRecordings.ts';
 import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
 import { useLeaveProject } from './useLeaveProject.ts';
@@ -26,13 +23,11 @@ import { useLeaveProject } from './useLeaveProject.ts';
 export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
   const userId = useAuthStore(({ user }) => String(user?.id));
-  const { project_id, name, role } = project;
+  const { project_id, role } = project;
   const isOwner = isProjectOwner(role);
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
   useRevalidation(members.refresh, { eachMinute: true, canRefresh: isNobodyWriting });
   const { changeIfSure, dialog } = useProjectChanges();
-  /** Id of the member whose recordings are being searched for, before the question about removing the member. */
-  const [removedId, setRemovedId] = useState<string>();
 
   async function changeRole({ user }: ProjectMemberRecord, role: InvitedRole): Promise<void> {
     try {
@@ -51,35 +46,31 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
     }
   }
 
-  async function remove(member: ProjectMemberRecord): Promise<void> {
-    const { user_id, display_name } = member.user;
-    setRemovedId(user_id);
-    const { ids: recordings = [] } = await findMemberRecordings(project_id, user_id);
-    setRemovedId(undefined);
-    await confirmMemberLeaving(changeIfSure, {
-      project: { id: project_id, name },
-      recordings,
-      title: t('projects.members.removeTitle', { name: display_name }),
-      description: t('projects.members.removeDescription'),
-      takeAlong: t('projects.members.removeWithRecordings', { count: recordings.length }),
-      confirmLabel: t('projects.members.remove'),
-      async leave() {
-        await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
-        members.change((listed) => listed.filter(({ user }) => user.user_id !== user_id));
-        patchProject(project_id, { member_count: members.current().value!.length });
+  const remove = ({ user: { user_id, display_name } }: ProjectMemberRecord) =>
+    changeIfSure(
+      {
+        title: t('projects.members.removeTitle', { name: display_name }),
+        description: t('projects.members.removeDescription'),
+        confirmLabel: t('projects.members.remove'),
       },
-      done: 'projects.members.removed',
-    });
-  }
+      {
+        async work() {
+          await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
+          members.change((listed) => listed.filter(({ user }) => user.user_id !== user_id));
+          patchProject(project_id, { member_count: members.current().value!.length });
+        },
+        done: 'projects.members.removed',
+      },
+    );
 
-  const { finding, leave } = useLeaveProject(project, changeIfSure);
+  const leave = useLeaveProject(project, changeIfSure);
 
   return (
     <>
       <PageSection
         action={
           !isOwner && (
-            <Button variant="secondary" size="sm" loading={finding} onClick={() => void leave()}>
+            <Button variant="secondary" size="sm" onClick={() => void leave()}>
               <LogOutIcon size={15} />
               {t('projects.members.leave')}
             </Button>
@@ -104,7 +95,6 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
                   isMe={member.user.user_id === userId}
                   canManage={isOwner && member.role !== 'owner'}
                   onRole={(role) => changeRole(member, role)}
-                  removedId={removedId}
                   onRemove={() => void remove(member)}
                 />
               ))}
