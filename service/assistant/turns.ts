@@ -30,7 +30,7 @@ import { splitQuestion } from './splitQuestion.ts';
 import { clientTexts } from './clientTexts.ts';
 import { storedQuestion } from './storedQuestion.ts';
 import { Actions } from '../growth/actions.ts';
-import { shortened } from '#base/shortened.ts';
+import { shortened } from '../core/shortened.ts';
 import { type Answer, planAnswer } from './planAnswer.ts';
 import { addProposals, failUnfinishedProposals, proposalsOf } from './proposals.ts';
 import { resolveProposal } from './resolveProposal.ts';

@@ -1,5 +1,5 @@
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { titleFromSummary } from '#models/moments/madeTitles.ts';
+import { titleFromSummary } from './madeTitles.ts';
 
 /**
  * Returns the new summary of a moment, and its title. A title that was made from the former summary is replaced. A

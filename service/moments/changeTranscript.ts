@@ -1,10 +1,10 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
-import { titleOfNote } from '#models/moments/madeTitles.ts';
 import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { Collections } from '../collections.ts';
 import { firstWords } from '../summary/summarize.ts';
 import { withBeginning } from './beginning.ts';
 import { changeMoment } from './changeMoment.ts';
+import { titleOfNote } from './madeTitles.ts';
 
 /**
  * Stores changes of a transcript as its next revision. If the moment's summary or title consists of the first words of

@@ -1,7 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { nameOfMoment } from '#models/moments/momentTitle.ts';
-import { titleFromSummary } from '#models/moments/madeTitles.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
@@ -13,6 +12,7 @@ import { askForReview, completed, isEditedSince, saveSummary } from '../summary/
 import { firstWords, summarize } from '../summary/summarize.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
+import { titleFromSummary } from './madeTitles.ts';
 
 /** Why a moment has no summary. */
 const failures = {

@@ -12,7 +12,7 @@ import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
-import { shortened } from '#base/shortened.ts';
+import { shortened } from '../core/shortened.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 
 /** A link that still works, with the moment to which it leads. */

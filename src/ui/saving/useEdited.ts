@@ -11,11 +11,6 @@ import { useState } from 'react';
  */
 export function useEdited<Edited extends object>() {
   const [{ count, edited }, setState] = useState<{ count: number; edited?: Edited }>({ count: 0 });
-  /** Does nothing if this sheet has been closed, or if the user has opened the next one since. */
-  const update = (next?: Edited) =>
-    setState((current) =>
-      current.count === count && current.edited ? { count, edited: next } : current,
-    );
   return {
     /** The `key` of the sheet. It contains a word, because `useConfirm` uses numbers as keys in the same component. */
     opening: `opening ${count}`,
@@ -23,8 +18,7 @@ export function useEdited<Edited extends object>() {
     edited,
     /** Opens a new sheet. */
     edit: (next: Edited) => setState((current) => ({ count: current.count + 1, edited: next })),
-    /** Replaces `edited`, but keeps the sheet and what the user has typed. */
-    change: (changed: Edited) => update(changed),
-    close: () => update(),
+    /** Closes this sheet. Does nothing if the user has opened the next one since. */
+    close: () => setState((current) => (current.count === count ? { count } : current)),
   };
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { Moment, MomentKnowledge } from '#models/moments/moment.ts';
-import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
 import { updateMoment } from '#models/moments/momentChanges.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
@@ -13,7 +12,6 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useEdited } from '#ui/saving/useEdited.ts';
-import { useReplacedTextsToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -40,19 +38,12 @@ export default function KnowledgePage() {
   const [organized, organize] = useState<Moment>();
   const [confirm, dialog] = useConfirm();
   const report = useErrorToast();
-  const showReplacedText = useReplacedTextsToast();
   const isMounted = useIsMounted();
 
   /** Reports an item that another device has deleted, because a retry can't succeed. Rethrows all other failures. */
   function reportDeleted(failure: unknown): void {
     if (!isNotFoundError(failure)) throw failure;
     report(failure);
-  }
-
-  /** Shows the name that another user has given, and throws to cancel the save. */
-  function keepOthersName(name: string): never {
-    showReplacedText(name);
-    throw new Error('Renamed elsewhere');
   }
 
   /** Shows changed folders at once, and loads the entries again, because each contains the name of its folder. */
@@ -64,12 +55,6 @@ export default function KnowledgePage() {
   }
 
   async function renameFolder(folder: KnowledgeFolderRecord, name: string): Promise<void> {
-    const folders = await knowledgeFoldersApi.listKnowledgeFolders();
-    const latest = folders.find(({ id }) => id === folder.id);
-    if (latest && ![folder.name, name].includes(latest.name)) {
-      folderForm.change({ folder: latest });
-      keepOthersName(latest.name);
-    }
     await knowledgeFoldersApi.renameKnowledgeFolder(folder.id, name);
     showFolders((known) => known.map((each) => (each.id === folder.id ? { ...each, name } : each)));
     show(t('knowledge.folderRenamed'), 'success');
@@ -117,11 +102,6 @@ export default function KnowledgePage() {
     // Don't send an unchanged title, because another device may have changed it.
     const newTitle = title === moment.title ? undefined : title;
     try {
-      const othersTitle = newTitle && (await titleOfOthers(moment.id, [moment.title, newTitle]));
-      if (othersTitle) {
-        organize({ ...moment, title: othersTitle });
-        keepOthersName(othersTitle);
-      }
       await updateMoment(moment.id, { title: newTitle, knowledge });
       show(t('knowledge.saved'), 'success');
     } catch (failure) {

@@ -232,32 +232,16 @@ test('removes an entry that is deleted outside the page', async () => {
   await expect.element(entry('Anchors')).not.toBeInTheDocument();
 });
 
-test("keeps the folder of a renamed entry, and shows another device's new name before overwriting it", async () => {
+test('keeps an entry in the folder that another device has chosen when the user renames the entry', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Ropes', knowledge: {} });
   onTestFinished(() => momentsApi.deleteMoment(id));
   const folder = await knowledgeFoldersApi.createKnowledgeFolder('Rigging');
   show();
   await button('Edit or move “Ropes”').click();
-  await momentsApi.updateMoment(id, { title: 'Lines', knowledge: { folder_id: folder.id } });
+  await momentsApi.updateMoment(id, { knowledge: { folder_id: folder.id } });
   await dialog.getByRole('textbox', { name: 'Name' }).fill('Cables');
   await dialog.getByRole('button', { name: 'Save' }).click();
-  await expect.element(page.getByText('Lines')).toBeVisible();
-  await dialog.getByRole('button', { name: 'Save' }).click();
   await expect.element(entry('Cables')).toHaveTextContent('Rigging');
-});
-
-test('shows a folder name that others have given before overwriting it', async () => {
-  const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Charts');
-  onTestFinished(() => knowledgeFoldersApi.deleteKnowledgeFolder(id));
-  show();
-  await button(/^Charts/).click();
-  await button('Rename folder').click();
-  await knowledgeFoldersApi.renameKnowledgeFolder(id, 'Maps');
-  await dialog.getByRole('textbox', { name: 'Folder name' }).fill('Atlas');
-  await dialog.getByRole('button', { name: 'Rename folder' }).click();
-  await expect.element(page.getByText('Maps')).toBeVisible();
-  await dialog.getByRole('button', { name: 'Rename folder' }).click();
-  await expect.element(button(/^Atlas/)).toBeVisible();
 });
 
 test('returns to all entries when another device deletes the open folder', async () => {

@@ -21,7 +21,6 @@ import { announceLocalMoments, keepLocalMoments } from '#features/upload/copies/
 import { momentProcessingApi } from '../processing/api.ts';
 import { type ColleagueAccess, noteColleagueMoments } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { titleOfNote } from '#models/moments/madeTitles.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import MomentPage from './MomentPage.tsx';
@@ -430,26 +429,17 @@ test('on phones, the title editor has a whole line below the breadcrumb', async 
   expect(width).toBeGreaterThan(innerWidth - 50);
 });
 
-test("doesn't replace a title that somebody else has changed before the user has seen it", async () => {
-  const shown: unknown[] = [];
+test("an unchanged title editor doesn't undo a title that somebody else has saved since it was opened", async () => {
   const { id } = await momentsApi.createMoment({ title: 'Plan' });
   ids.set('Plan', id);
-  open('Plan', '', (message) => shown.push(message));
+  open('Plan');
   await page.getByRole('button', { name: 'Plan', exact: true }).click();
-  await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
   await momentsApi.updateMoment(id, { title: 'Their plan' });
-  const title = async () => (await momentsApi.getMoment(id)).moment.title;
-  // Press Enter twice while the request for the other title is held: the user can't have seen that title yet.
-  await service.hold(`GET /moments/${id}`);
-  await userEvent.keyboard('{Enter}{Enter}');
-  await service.release();
-  await expect.poll(() => shown).toHaveLength(2);
-  expect(await title()).toBe('Their plan');
-  // The store also gets the other title, which is shown if the user cancels.
-  const known = () => useMomentStore.getState().currentDetail!.moment.title;
-  await expect.poll(known).toBe('Their plan');
   await userEvent.keyboard('{Enter}');
-  await expect.poll(title).toBe('My plan');
+  await expect
+    .element(page.getByRole('textbox', { name: 'Edit the title' }))
+    .not.toBeInTheDocument();
+  expect((await momentsApi.getMoment(id)).moment.title).toBe('Their plan');
 });
 
 test('removes a moment from the lists when a new title shows that another device has deleted it', async () => {
@@ -465,32 +455,6 @@ test('removes a moment from the lists when a new title shows that another device
   const isListed = () => useMomentStore.getState().moments.some((moment) => moment.id === id);
   await expect.poll(isListed).toBe(false);
   await expect.element(title).toHaveValue('Still here');
-});
-
-test("a title that was made from the user's own corrected words doesn't keep them from renaming the note", async () => {
-  const shown: unknown[] = [];
-  const id = ids.get('Ideas for the spring newsletter')!;
-  const { segments, revision } = (await transcriptsApi.getMomentTranscript(id))!;
-  const { segment_id, text } = segments[0]!;
-  await momentsApi.updateMoment(id, { title: titleOfNote(segments) });
-  ids.set('Agnes', id);
-  open('Agnes', '', (message) => shown.push(message));
-  const title = page.getByRole('textbox', { name: 'Edit the title' });
-  await page.getByRole('button', { name: /^Agnes and her/ }).click();
-  await useMomentStore
-    .getState()
-    .updateMomentTranscript(id, [{ kind: 'upsert', segment_id, text: `Not ${text}` }], revision);
-  expect((await momentsApi.getMoment(id)).moment.title).toMatch(/^Not Agnes/);
-  await service.reset();
-  await userEvent.keyboard('{Enter}');
-  await expect.element(title).not.toBeInTheDocument();
-  expect(await requestsTo('PATCH /moments')).toHaveLength(0);
-
-  await page.getByRole('button', { name: /^Agnes and her/ }).click();
-  await title.fill('Spring');
-  await userEvent.keyboard('{Enter}');
-  await expect.element(page.getByRole('button', { name: 'Spring', exact: true })).toBeVisible();
-  expect(shown).toEqual([]);
 });
 
 test('returning to the window shows changes made elsewhere, and whether the moment was deleted', async () => {

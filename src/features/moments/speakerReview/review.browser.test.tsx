@@ -245,26 +245,6 @@ test('saves a name again after a conflict, and shows a message if that fails, to
   await expect.poll(namesNow).toContain('Agnes');
 });
 
-test('does not replace a name by somebody else before the user has seen it', async () => {
-  skipWaits(10_000);
-  recordMoment();
-  await name.fill('Agnes');
-  const map = await mapNow();
-  const theirs = map.speakers.map((speaker) => ({ ...speaker, display_name: 'Boris' }));
-  await speakerMapApi.updateSpeakerMap(runId, theirs, [], undefined, map);
-  // The review disappears from the store, but the panel stays at the same speaker.
-  const question = () => useMomentStore.getState().speakerReviews[momentId];
-  await expect.poll(question).toBeUndefined();
-  await expect.element(name).toHaveValue('Agnes');
-  await confirm.click();
-  await expect
-    .poll(() => toasts.mock.calls)
-    .toContainEqual(['The speakers have changed in the meantime. Check the name and save again.']);
-  expect(await namesNow()).not.toContain('Agnes');
-  await confirm.click();
-  await expect.poll(namesNow).toContain('Agnes');
-});
-
 test('shows a message if the run does not contain the speaker', async () => {
   const items = [{ speaker: { speakerId: 'ghost' } }];
   const review = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };

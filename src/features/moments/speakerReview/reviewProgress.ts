@@ -16,8 +16,6 @@ export interface SpeakerProgress {
   draft?: SpeakerReviewChoice;
   /** The details that are being saved. */
   answer?: SpeakerReviewChoice;
-  /** The name of the speaker in the moment when the user began to edit. */
-  nameSeen?: string;
   /** The existing voiceprint that the user has selected for the speaker. */
   voiceprint?: Voiceprint;
   /** Whether to create the suggested voiceprint when the user confirms the speaker. */

@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
@@ -13,7 +13,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useReplacedTextsToast, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { inDialogTurn } from '#ui/dialogQueue/openingTurns.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { renamedSpeaker, speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
@@ -30,13 +30,7 @@ import {
   voiceprintSuggestionEdit,
 } from './speakerChoice.ts';
 import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
-import {
-  NamedElsewhere,
-  RunUnavailable,
-  type SavedSpeaker,
-  saveSpeaker,
-  type SpeakerSave,
-} from './saveSpeaker.ts';
+import { RunUnavailable, type SavedSpeaker, saveSpeaker, type SpeakerSave } from './saveSpeaker.ts';
 
 /** A new name that the user has given to a speaker outside the review. */
 export interface SpeakerNameChange {
@@ -59,12 +53,11 @@ interface Confirmation {
 
 function failureText(failure: unknown) {
   if (failure instanceof RunUnavailable) return 'speakerReview.runUnavailable';
-  const isChanged = failure instanceof NamedElsewhere || isStaleEditError(failure);
-  return isChanged ? 'speakerReview.conflictRetry' : 'common.saveFailed';
+  return isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed';
 }
 
 /** A change of one speaker. */
-interface Change extends Pick<SpeakerSave, 'entryOf' | 'nameSeen'> {
+interface Change extends Pick<SpeakerSave, 'entryOf'> {
   /** The details that the user has entered. */
   answer: SpeakerReviewChoice;
   onSaved?: (saved: SavedSpeaker) => void;
@@ -79,21 +72,11 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     confirmation;
   const { t } = useTranslation();
   const report = useErrorToast();
-  const showReplacedText = useReplacedTextsToast();
   const offerText = useUnsavedTextToast();
   const isMounted = useIsMounted();
   const showNotYou = useNotYouToast();
   const { accept } = useSuggestionActions();
   const [saves] = useState(createSerialQueue);
-  /** Names that the user has entered here, or has seen in a message about a conflict. */
-  const seenNames = useRef<string[]>([]);
-
-  function showFailure(failure: unknown): void {
-    report(failure, { message: t(failureText(failure)) });
-    if (!(failure instanceof NamedElsewhere)) return;
-    seenNames.current.push(failure.displayName);
-    showReplacedText(failure.displayName);
-  }
 
   async function save(
     speaker: SpeakerReviewCandidate,
@@ -108,11 +91,9 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
         ...change,
         momentId,
         speaker: speakerPatchOf(speaker),
-        seenNames: seenNames.current,
         reviewedIds: (moment) => reviewedSpeakerIds(candidatesIn(moment), confirmed),
         isSameSession,
       });
-      seenNames.current.push(saved.after.display_name);
       if (!isSameSession()) return false;
       // A review of all speakers also shows confirmed ones, so set `skipped` to move on to the next speaker.
       const step = { draft: saved.after, confirmed: true, skipped: true };
@@ -122,7 +103,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       onSaved?.(saved);
       return true;
     } catch (failure) {
-      if (isSameSession()) showFailure(failure);
+      if (isSameSession()) report(failure, { message: t(failureText(failure)) });
       return false;
     }
   }
@@ -167,7 +148,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
   async function confirmDraft(): Promise<boolean> {
     const { registering, speakers } = review.get();
     if (!current || !draft || registering) return false;
-    const { answer, voiceprint, nameSeen } = speakers[current.speaker_id] ?? {};
+    const { answer, voiceprint } = speakers[current.speaker_id] ?? {};
     if (answer) return false;
     // If the save fails, the review returns to this speaker, unless the user is already naming another one.
     review.set({ selected: current.speaker_id, error: undefined });
@@ -179,7 +160,6 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     const person = { ...draft, display_name: (voiceprint ?? current).display_name };
     const isSaved = await saveInTurn(current, {
       answer: draft,
-      nameSeen,
       async entryOf(stored) {
         const choice = await renamedSpeaker(person, draft.display_name);
         const isNoLongerUser = stored.subject === 'self' && choice.subject !== 'self';

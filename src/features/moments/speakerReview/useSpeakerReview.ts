@@ -120,18 +120,9 @@ export function useSpeakerReview(
       selected: current.speaker_id,
     }));
 
-  function writeDraft(step: SpeakerProgress): void {
-    const isCurrent = ({ speaker_id }: { speaker_id: string }) =>
-      speaker_id === current?.speaker_id;
-    const nameSeen = currentProgress.draft
-      ? currentProgress.nameSeen
-      : speakersFromTranscript(detail).find(isCurrent)?.display_name;
-    changeSpeaker({ nameSeen, ...step });
-  }
-
   function updateDraft(patch: Partial<SpeakerReviewChoice>): void {
     if (!current || currentProgress.unansweredEnrollment) return;
-    writeDraft({ draft: { ...draftOf(current, currentProgress), ...patch } });
+    changeSpeaker({ draft: { ...draftOf(current, currentProgress), ...patch } });
     review.set({ error: undefined });
   }
 
@@ -192,7 +183,7 @@ export function useSpeakerReview(
     chooseVoiceprint(voiceprint?: Voiceprint): void {
       if (!current || currentProgress.answer || currentProgress.unansweredEnrollment) return;
       const choice = voiceprint && choiceOfVoiceprint(current.speaker_id, voiceprint);
-      writeDraft({ voiceprint, draft: choice ?? speakerPatchOf(current) });
+      changeSpeaker({ voiceprint, draft: choice ?? speakerPatchOf(current) });
     },
 
     async addVoiceprint(): Promise<void> {

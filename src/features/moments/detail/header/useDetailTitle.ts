@@ -4,14 +4,13 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf, unsavedReasons } from '#ui/saving/saveOutcome.ts';
-import { useReplacedTextsToast, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTitle.ts';
-import { useRename } from './useRename.ts';
 
 /** Replaces a placeholder title by the title of the summary. */
 function useSummaryTitle(momentId: number, moment: Moment | undefined, aiTitle: string): void {
@@ -30,7 +29,6 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const isMounted = useIsMounted();
-  const showReplacedText = useReplacedTextsToast();
   const offerWords = useUnsavedTextToast();
   /** The title at the time when the editor was opened, and the title in the editor. Undefined while it is closed. */
   const [editor, setEditor] = useState<{ opened: string; draft: string }>();
@@ -47,12 +45,14 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       )
     : '';
 
-  const { beginRename, rename } = useRename(momentId, detail);
   const hasChanged = editor !== undefined && editor.draft !== editor.opened;
   const title = normalizeName(editor?.draft ?? '');
   const unsavedText = useUnsavedText(hasChanged ? title : '', {
     place: { kind: 'title', momentId } satisfies MomentTextPlace,
-    saveAfterLeaving: async () => ((await rename(title)) === undefined ? 'saved' : 'conflict'),
+    async saveAfterLeaving() {
+      await useMomentStore.getState().updateMoment(momentId, { title });
+      return 'saved';
+    },
   });
 
   // Keep the title as long as the user is editing it.
@@ -60,20 +60,18 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
 
   /** Saves the title in the editor, and shows why if this fails. Resolves to whether the title was saved. */
   async function renameOrExplain(): Promise<boolean> {
+    const { updateMoment, refreshMoment } = useMomentStore.getState();
     try {
-      const othersTitle = await rename(title);
-      // The editor stays open if the user types on. Compare that text with the stored title, which may be a new one.
-      setEditor((now) => now && { ...now, opened: othersTitle ?? title });
-      if (othersTitle === undefined) return true;
-      if (isMounted()) showReplacedText(othersTitle);
+      await updateMoment(momentId, { title });
+      // The editor stays open if the user types on. Compare that text with the new title.
+      setEditor((now) => now && { ...now, opened: title });
+      return true;
     } catch (failure) {
       // Without a fallback, the message says that the user has no access or that the moment was deleted.
       const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
       if (isMounted()) report(failure, { fallback });
     }
-    // Another person may have changed the title or deleted the moment. Load the moment again, so that the page shows
-    // their title if the user cancels, and the sidebar doesn't show a deleted moment.
-    const { refreshMoment } = useMomentStore.getState();
+    // Another device may have deleted the moment. Load it again, so that the sidebar doesn't show a deleted moment.
     refreshMoment(momentId).catch(() => {});
     return false;
   }
@@ -92,10 +90,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     editingTitle: editor !== undefined,
     titleDraft: editor?.draft ?? '',
     setTitleDraft: (draft: string) => setEditor((now) => now && { ...now, draft }),
-    startEditTitle() {
-      beginRename();
-      setEditor({ opened: displayTitle, draft: displayTitle });
-    },
+    startEditTitle: () => setEditor({ opened: displayTitle, draft: displayTitle }),
     isSavingTitle: editor !== undefined && editor.draft === sentDraft,
     async handleSaveTitle() {
       const sent = editor?.draft;

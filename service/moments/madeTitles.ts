@@ -1,6 +1,6 @@
-import { shortened } from '#base/shortened.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
-import { titleFromText } from './titleFromText.ts';
+import { titleFromText } from '#models/moments/titleFromText.ts';
+import { shortened } from '../core/shortened.ts';
 
 /**
  * The end of a sentence. After a word of fewer than five letters, a full stop is ignored, because it may belong to an
