@@ -11,10 +11,17 @@ test('lists to-dos with a due date first, and then the newest', async () => {
   for (const content of [
     { title: 'First' },
     { title: 'Later', dueAt: '2030-01-02T09:00:00Z' },
+    { title: 'Second' },
     { title: 'Soon', dueAt: '2030-01-01T09:00:00Z' },
     { title: 'Last' },
   ])
     await ask('POST /todos', { content });
-  const { todos } = (await ask('GET /todos')).body as { todos: { content: { title: string } }[] };
-  expect(todos.map(({ content }) => content.title)).toEqual(['Soon', 'Later', 'Last', 'First']);
+  const { todos } = (await ask('GET /todos')).body as {
+    todos: { todoId: string; content: { title: string } }[];
+  };
+  const titles = todos.map(({ content }) => content.title);
+  expect(titles).toEqual(['Soon', 'Later', 'Last', 'Second', 'First']);
+  // Clients sort to-dos without a due date by their ids.
+  const ids = todos.slice(2).map(({ todoId }) => todoId);
+  expect(ids.toSorted()).toEqual(ids);
 });

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
@@ -52,7 +51,8 @@ export function addTodo(
     status: UserTodoStatus.PENDING,
     origin: UserTodoOrigin.USER_CREATED,
     ...fields,
-    todoId: randomUUID(),
+    // Clients sort to-dos without a due date by their ids, so the newest has the smallest id.
+    todoId: `0-${Number.MAX_SAFE_INTEGER - state.nextId('todo')}`,
   });
   return todosOf(state).put(uid, todo.todoId, todo);
 }
