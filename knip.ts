@@ -4,32 +4,18 @@ import type { KnipConfig } from 'knip';
 
 /** Calls of the service that this client doesn't use yet. */
 const callsWithoutCaller = [
-  'adminCreateInviteCodes',
-  'adminFreezeGrowthReferral',
-  'adminGetBusinessMetricsRetention',
-  'adminGetGrowthMetrics',
-  'adminListBusinessMetricsDaily',
-  'adminListBusinessReferralRegistrations',
-  'adminListGrowthReferrals',
-  'adminRetryGrowthOutbox',
-  'adminRevokeInviteCode',
-  'adminUpdateFeedback',
-  'adminUpsertTheme',
   'applyProfileFeedback',
   'confirmReferralAppDownload',
   'createConference',
-  'getAdminRole',
   'getHotword',
   'getMyActivity',
   'getProjectUsage',
   'getThemeSettings',
   'getWeeklyInsights',
-  'listAdminPermissions',
   'phoneCodeLogin',
   'restoreProfileChatArtifactVersion',
   'setConnectorCustomApp',
   'submitWeeklyInsightFeedback',
-  'updateAdminRole',
   'updateProfileSettings',
 ];
 

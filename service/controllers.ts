@@ -1,11 +1,4 @@
-import { adminAccess } from './admin/access.ts';
-import { adminConferences } from './admin/conferences.ts';
-import { adminFeedback } from './admin/feedback.ts';
-import { adminGrowth } from './admin/growth.ts';
-import { adminInvites } from './admin/invites.ts';
-import { adminMetrics } from './admin/metrics.ts';
-import { adminThemes } from './admin/themes.ts';
-import { adminUsers } from './admin/users.ts';
+import { adminAccess } from './adminAccess.ts';
 import { artifacts } from './assistant/artifacts.ts';
 import { assistant } from './assistant/assistant.ts';
 import { memory } from './assistant/memory.ts';
@@ -93,13 +86,6 @@ export const controllers: Controller[] = [
   activities,
   activity,
   adminAccess,
-  adminConferences,
-  adminFeedback,
-  adminGrowth,
-  adminInvites,
-  adminMetrics,
-  adminThemes,
-  adminUsers,
   announcements,
   artifacts,
   assets,

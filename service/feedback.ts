@@ -10,14 +10,11 @@ import type { ApiRequest } from './core/routeTypes.ts';
 import type { Controller } from './controller.ts';
 import { read, reply } from './core/messages.ts';
 import { Collection } from './core/collection.ts';
-import type { State } from './core/state.ts';
 import { accountsOf } from './signin/accounts.ts';
-
-export const feedbackOf = (state: State) => new Collection(state, 'feedback', FeedbackSchema);
 
 /** Stores what users write about the application. */
 export const feedback: Controller = ({ state }) => {
-  const collection = feedbackOf(state);
+  const collection = new Collection(state, 'feedback', FeedbackSchema);
 
   function submit(call: ApiRequest) {
     const written = create(FeedbackSchema, {

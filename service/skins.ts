@@ -3,14 +3,10 @@ import {
   GetMyThemeSettingsResponseSchema,
   ListThemesRequestSchema,
   ListThemesResponseSchema,
-  type Theme,
   ThemeAppearance,
-  ThemeSchema,
   UpdateMyThemeSettingsRequestSchema,
   UpdateMyThemeSettingsResponseSchema,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import { fromJson, toJson } from '#schema/runtime.ts';
-import type { State } from './core/state.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import type { Controller } from './controller.ts';
 import { timestampOf } from './core/days.ts';
@@ -23,16 +19,8 @@ interface Choice {
   updatedAt: string;
 }
 
-/** The themes that administrators have changed, by id. */
-export const themesOf = (state: State) =>
-  state.table<Theme>('theme', {
-    toJson: (theme) => toJson(ThemeSchema, theme),
-    fromJson: (json) => fromJson(ThemeSchema, json as object, { lenient: true }),
-  });
-
 /** Lets users choose a theme, and whether it is light or dark. */
 export const skins: Controller = ({ state }) => {
-  const themes = themesOf(state);
   const choices = state.table<Choice>('theme_choice');
 
   /** Returns the user's choice. If the client doesn't support the chosen theme, it has to show the default one. */
@@ -56,11 +44,9 @@ export const skins: Controller = ({ state }) => {
   function list(call: ApiRequest) {
     const { supportedThemeIds } = read(ListThemesRequestSchema, call);
     return reply(ListThemesResponseSchema, {
-      offerings: supportedThemeIds
-        .map((themeId, sortOrder) => ({
-          theme: themes.get(themeId) ?? { themeId, name: themeId, sortOrder, active: true },
-        }))
-        .filter(({ theme }) => theme.active),
+      offerings: supportedThemeIds.map((themeId, sortOrder) => ({
+        theme: { themeId, name: themeId, sortOrder, active: true },
+      })),
       settings: settings(call.uid, supportedThemeIds),
     });
   }

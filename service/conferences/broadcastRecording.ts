@@ -85,17 +85,14 @@ export const putRecording = (store: Store, broadcastId: bigint, recording: Broad
 export const deleteBroadcastRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
   recordingsOf(store).delete(broadcastId);
 
-/** Whether a stretch was recorded by the user and, if `momentId` is given, is stored as that moment. */
+/** Whether a stretch is stored as this moment of the user. */
 export const isRecordingOf =
-  (uid: number, momentId?: bigint | string) =>
+  (uid: number, momentId: bigint) =>
   (stretch: Stretch): boolean =>
-    stretch.uid === uid && (momentId === undefined || stretch.momentId === String(momentId));
+    stretch.uid === uid && stretch.momentId === String(momentId);
 
-/**
- * Returns the broadcasts in which a moment of the user was on the air. Without `momentId`, any of the user's moments
- * counts.
- */
-export const broadcastsWith = (store: Store, uid: number, momentId?: bigint) =>
+/** Returns the broadcasts in which a moment of the user was on the air. */
+export const broadcastsWith = (store: Store, uid: number, momentId: bigint) =>
   store.collections.broadcasts
     .all()
     .map(({ item }) => item)

@@ -10,14 +10,14 @@ import { linesOf, publicPartsOf } from './publicParts.ts';
 
 /**
  * Returns the current state of a broadcast that was created by adding a recording. It begins and ends together with the
- * recording, unless an organizer ends it earlier.
+ * recording, unless the organizer ends it earlier.
  */
 function withRecordingState(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   if (broadcast.endedAt) return { ...broadcast, live: false, resumable: false };
   const isRecording = stretchesOf(store, broadcast).some(({ uid, momentId }) =>
     isStillRecording(store, uid, momentId),
   );
-  // Any organizer of the session can end the broadcast or continue it on another device.
+  // The organizer can end the broadcast, or continue it on another device.
   if (isRecording) return { ...broadcast, live: true, resumable: true };
   const lengthMs = publicPartsOf(store, broadcast).reduce((sum, part) => sum + part.lengthMs, 0);
   const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs);

@@ -52,18 +52,6 @@ export function endBroadcast(
   });
 }
 
-/**
- * Ends the live broadcasts that a user is sending, also those of a colleague's conference. Called when the user's
- * account is deleted.
- */
-export function endSending(store: Store, uid: number, broadcasts: ConferenceBroadcast[]) {
-  for (const broadcast of broadcasts) {
-    const sender = stretchesOf(store, broadcast).at(-1)?.uid;
-    const owner = store.collections.broadcasts.ownerOf(broadcast.broadcastId);
-    if (broadcast.live && sender === uid) endBroadcast(store, owner!, broadcast);
-  }
-}
-
 const isoOf = (time?: Timestamp) => time && timestampDate(time).toISOString();
 
 const hourMs = 60 * 60_000;

@@ -30,7 +30,7 @@ export const markdownJobs: Controller = (context) => {
    */
   function start(call: ApiRequest) {
     const { currentMarkdown } = read(GenerateConferenceMarkdownRequestSchema, call);
-    const { conferenceId } = organizedConference(context, call).conference;
+    const { conferenceId } = organizedConference(context, call);
     const sentence = 'No language model writes on this machine.';
     const markdown = `${currentMarkdown.trimEnd()}\n\n${sentence}\n`.trimStart();
     const job = create(ConferenceMarkdownJobSchema, {

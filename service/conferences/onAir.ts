@@ -1,6 +1,5 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
-import { HttpError } from '../core/httpError.ts';
 import { isStillRecording, snapshotOf } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import {
@@ -10,7 +9,6 @@ import {
   nothingRecorded,
   putRecording,
   type Stretch,
-  stretchesOf,
 } from './broadcastRecording.ts';
 import { arrivedOf } from './publicParts.ts';
 
@@ -40,31 +38,6 @@ export function endPublicPart(
   putRecording(store, broadcast.broadcastId, { ...recording, ...rehearsal, stretches });
 }
 
-/**
- * The longest interruption after which a recording becomes public again. During a longer interruption, the user may
- * have said something private.
- */
-const longestInterruptionMs = 60_000;
-
-/**
- * Continues the public part of the user's recording after a short interruption. The sound from the interruption becomes
- * public, too.
- */
-export function resumePublicPart(store: Store, broadcast: ConferenceBroadcast, uid: number) {
-  const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
-  const latest = recording.stretches.at(-1);
-  if (broadcast.endedAt || !latest?.left || latest.uid !== uid) return;
-  if (!isStillRecording(store, uid, latest.momentId)) return;
-  if (Date.now() - latest.left.atMs > longestInterruptionMs)
-    throw new HttpError(
-      409,
-      'CONFERENCE_RECORDING_PRIVATE',
-      'The recording has continued in private',
-    );
-  const stretches = recording.stretches.with(-1, { ...latest, left: undefined });
-  putRecording(store, broadcast.broadcastId, { ...recording, stretches });
-}
-
 /** Adds a recording to a broadcast, and ends the public part of the previous one. */
 export function addRecording(
   store: Store,
@@ -81,25 +54,4 @@ export function addRecording(
     endedAt && !origin.isOnlyRecorded ? { atMs: timestampMs(endedAt), events: 0 } : undefined;
   const recording = { ...about, ...origin, stretches: [...earlier, { ...added, left: endOnAir }] };
   putRecording(store, broadcast.broadcastId, recording);
-}
-
-/**
- * Ends the public part of recordings whose users no longer organize the conference. Their broadcasts stay open, so that
- * a colleague can continue them.
- */
-export function endPublicPartsOfFormerOrganizers(
-  store: Store,
-  owner: number,
-  conferenceId: bigint,
-  organizers: number[],
-) {
-  const sessions = store.collections.sessions
-    .of(owner)
-    .filter((session) => session.conferenceId === conferenceId)
-    .map(({ sessionId }) => sessionId);
-  for (const broadcast of store.collections.broadcasts.of(owner)) {
-    const sender = stretchesOf(store, broadcast).at(-1)?.uid;
-    const isOrganizer = sender === undefined || organizers.includes(sender);
-    if (!isOrganizer && sessions.includes(broadcast.sessionId)) endPublicPart(store, broadcast);
-  }
 }

@@ -306,23 +306,23 @@ test('refuses to add another user’s recording to a broadcast', async () => {
   await ask(`POST ${path}:attach-moment`, { momentId, broadcastId }, 404);
 });
 
-test('gives other users access to a conference only after they have become its administrators', async () => {
+test('lists conferences that have no dates yet', async () => {
+  const about = { slug: 'some-day', name: 'Some day' };
+  const { conference } = await ask<{ conference: Known }>('POST /organizer/conferences', about);
+  const change = { ...about, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: conference.etag };
+  await ask(`PUT /organizer/conferences/${conference.conferenceId}`, change);
+  expect(await ask('GET /conferences')).toMatchObject({
+    conferences: expect.arrayContaining([expect.objectContaining({ slug: 'some-day' })]) as object,
+  });
+});
+
+test('lets only its organizer open a conference for changes', async () => {
   const { conferenceId } = await ownConference('harbour-day');
-  const { accessToken } = await client.signIn('admin@example.com');
-  const path = `/organizer/conferences/${conferenceId}`;
-  expect((await client.ask(`GET ${path}`, undefined, accessToken)).status).toBe(404);
-  const { body } = await client.ask('GET /admin/conferences?page.limit=50', undefined, accessToken);
-  const { conference, organizerUserId } = (
-    body.conferences as { conference: Known & object; organizerUserId: string }[]
-  ).find((each) => each.conference.conferenceId === conferenceId)!;
-  const admin = await client.ask('GET /users/me', undefined, accessToken);
-  const { id } = (admin.body.user ?? admin.body) as { id: string };
-  const change = {
-    ...conference,
-    organizerUserId,
-    expectedEtag: conference.etag,
-    additionalAdministrators: { userIds: [id] },
-  };
-  await client.ask(`POST /admin/conferences/${conferenceId}:update`, change, accessToken);
-  expect((await client.ask(`GET ${path}`, undefined, accessToken)).status).toBe(200);
+  const { path: session } = await newSession('Locks');
+  const { accessToken } = await client.signIn('new@example.com');
+  const conference = `/organizer/conferences/${conferenceId}`;
+  for (const call of [`GET ${conference}`, `PUT ${conference}`, `POST ${session}:publish`]) {
+    const body = call.startsWith('GET') ? undefined : { published: true };
+    expect.soft((await client.ask(call, body, accessToken)).status, call).toBe(404);
+  }
 });

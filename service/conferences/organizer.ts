@@ -12,22 +12,22 @@ import { expectEtag, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { addConference } from './addConference.ts';
-import { organizedBy, organizedConference } from './organizerAccess.ts';
+import { organizedConference } from './organizerAccess.ts';
 import { conferencePage, presentConference, wantedPage } from './conferenceViews.ts';
 
 /** Serves the conferences that a user organizes, including unpublished ones. */
 export const organizer: Controller = (context) => {
   function list(call: ApiRequest) {
-    const own = organizedBy(context, call.uid).map(({ owner, conference }) =>
-      presentConference(context, owner, conference, 'organizer'),
-    );
+    const own = context.collections.conferences
+      .of(call.uid)
+      .map((conference) => presentConference(context, call.uid, conference, 'organizer'));
     const { page, pageInfo } = cursorPage(own, wantedPage(call));
     return reply(ListMyConferencesResponseSchema, { conferences: page, pageInfo });
   }
 
   function one(call: ApiRequest) {
-    const { owner, conference } = organizedConference(context, call);
-    const page = conferencePage(context, owner, conference, 'organizer');
+    const conference = organizedConference(context, call);
+    const page = conferencePage(context, call.uid, conference, 'organizer');
     return reply(GetOrganizerConferenceResponseSchema, page);
   }
 
@@ -39,7 +39,7 @@ export const organizer: Controller = (context) => {
 
   function update(call: ApiRequest) {
     const request = read(UpdateConferenceRequestSchema, call);
-    const { owner, conference } = organizedConference(context, call);
+    const conference = organizedConference(context, call);
     const { $typeName: _, expectedEtag, status, ...about } = request;
     expectEtag(conference, expectedEtag, 'CONFERENCE_CHANGED');
     const { conferenceId } = conference;
@@ -51,8 +51,8 @@ export const organizer: Controller = (context) => {
       endsOn: about.endsOn,
       status: status || conference.status,
     });
-    context.collections.conferences.put(owner, conferenceId, changed);
-    return reply(ConferenceSchema, presentConference(context, owner, changed, 'organizer'));
+    context.collections.conferences.put(call.uid, conferenceId, changed);
+    return reply(ConferenceSchema, presentConference(context, call.uid, changed, 'organizer'));
   }
 
   return {

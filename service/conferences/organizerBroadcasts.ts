@@ -36,7 +36,7 @@ import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { forgetQuotesOf } from './conversations.ts';
 import { endBroadcast } from './endBroadcast.ts';
-import { addRecording, resumePublicPart } from './onAir.ts';
+import { addRecording } from './onAir.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { removeSampleTalk } from './sampleBroadcast.ts';
@@ -67,8 +67,8 @@ export const organizerBroadcasts: Controller = (context) => {
   }
 
   function list(call: ApiRequest) {
-    const { owner, session } = organizedSession(context, call);
-    const all = broadcastsOf(context, owner, session.sessionId);
+    const session = organizedSession(context, call);
+    const all = broadcastsOf(context, call.uid, session.sessionId);
     const { page, pageInfo } = cursorPage(all, wantedPage(call));
     const broadcasts = page.map((broadcast) => withReplay(context, broadcast));
     return reply(ListOrganizerConferenceSessionBroadcastsResponseSchema, {
@@ -102,68 +102,66 @@ export const organizerBroadcasts: Controller = (context) => {
 
   function prepare(call: ApiRequest) {
     const { resumeBroadcastId } = read(PrepareConferenceBroadcastRequestSchema, call);
-    const { owner, session } = organizedSession(context, call);
+    const session = organizedSession(context, call);
     const prepared = resumeBroadcastId
-      ? resumeBroadcast(owner, session, resumeBroadcastId)
-      : startBroadcast(owner, session);
+      ? resumeBroadcast(call.uid, session, resumeBroadcastId)
+      : startBroadcast(call.uid, session);
     return reply(PrepareConferenceBroadcastResponseSchema, prepared);
   }
 
   function complete(call: ApiRequest) {
-    const { owner, session } = organizedSession(context, call);
+    const session = organizedSession(context, call);
     const { broadcast: id } = call.params;
-    const broadcast = chosenBroadcast(context, owner, session.sessionId, id)!;
-    const ended = endBroadcast(context, owner, broadcast);
+    const broadcast = chosenBroadcast(context, call.uid, session.sessionId, id)!;
+    const ended = endBroadcast(context, call.uid, broadcast);
     const { broadcastId, replay } = withReplay(context, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }
 
   /** Returns the broadcast that already contains the moment, or creates a new one. */
   function broadcastWith(call: ApiRequest, momentId: bigint): ConferenceBroadcast {
-    const { owner, session } = organizedSession(context, call);
+    const session = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
-    const ownBroadcast = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
+    const ownBroadcast = broadcastsOf(context, call.uid, session.sessionId).find((broadcast) =>
       stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId)),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
-    return ownBroadcast ?? createBroadcast(owner, session, { startedAt });
+    return ownBroadcast ?? createBroadcast(call.uid, session, { startedAt });
   }
 
   function attach(call: ApiRequest) {
     const { momentId, broadcastId } = read(AttachSessionMomentRequestSchema, call);
-    const { owner, session } = organizedSession(context, call);
+    const session = organizedSession(context, call);
     // Throws if the moment belongs to another user.
     collections.moments.get(call.uid, momentId);
     const broadcast = broadcastId
-      ? chosenBroadcast(context, owner, session.sessionId, broadcastId)!
+      ? chosenBroadcast(context, call.uid, session.sessionId, broadcastId)!
       : broadcastWith(call, momentId);
     // Devices repeat this request after each reconnection, so the broadcast may already contain the recording.
-    if (stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId))) {
-      resumePublicPart(context, broadcast, call.uid);
-      return shown(owner, session);
-    }
+    if (stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId)))
+      return shown(call.uid, session);
     // The moment may not have a run yet, but the id of the run is known.
     const added = { uid: call.uid, runId: runIdOf(momentId), momentId: String(momentId) };
     const isOnlyRecorded = !broadcastId;
     const isEarlier =
       isOnlyRecorded &&
       !isStillRecording(context, call.uid, momentId) &&
-      broadcastsOf(context, owner, session.sessionId).some(({ live }) => live);
+      broadcastsOf(context, call.uid, session.sessionId).some(({ live }) => live);
     addRecording(context, broadcast, added, { isOnlyRecorded, isEarlier });
-    return shown(owner, session);
+    return shown(call.uid, session);
   }
 
   function detach(call: ApiRequest) {
     const { broadcastId } = read(DetachSessionMomentRequestSchema, call);
-    const { owner, session } = organizedSession(context, call);
-    const broadcast = chosenBroadcast(context, owner, session.sessionId, broadcastId);
+    const session = organizedSession(context, call);
+    const broadcast = chosenBroadcast(context, call.uid, session.sessionId, broadcastId);
     if (broadcast?.live)
       throw new HttpError(400, 'CONFERENCE_BROADCAST_LIVE', 'End this broadcast first');
     if (broadcast) {
-      forgetBroadcast(context, owner, broadcast);
+      forgetBroadcast(context, call.uid, broadcast);
       forgetQuotesOf(context, [broadcast]);
     }
-    return shown(owner, session);
+    return shown(call.uid, session);
   }
 
   const session = '/organizer/conferences/{conference}/sessions/{session}';

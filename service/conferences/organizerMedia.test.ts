@@ -10,7 +10,6 @@ import { TestRecorder } from '../realtime/testRecorder.ts';
 import { TestClient } from '../testClient.ts';
 import { isSeekable } from '../upload/isSeekable.ts';
 import { recordingWith } from '../upload/testAudio.ts';
-import { letHelp } from './testOrganizers.ts';
 
 const client = new TestClient();
 
@@ -121,36 +120,6 @@ test('serves live video and replays only while the session is published and the 
   expect(await read()).toEqual([200, 403]);
 });
 
-test('refuses live video and uploads from users who no longer organize the conference', async () => {
-  const { own, broadcastId } = await openBroadcast('Buoys');
-  const conferenceId = own.split('/')[3]!;
-  const { accessToken: helper } = await client.signIn('new@example.com');
-  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
-  await letHelp(client, conferenceId, id);
-  const askAs = async <Body>(call: string, body: object) =>
-    (await client.ask(call, body, helper)).body as Body;
-  const { access } = await askAs<Access>(`POST ${own}:join-media`, { broadcastId });
-  const { replayUpload } = await askAs<{ replayUpload: { replayUploadId: string } }>(
-    `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
-    { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'buoys.webm' },
-  );
-  const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
-  const part = { part_number: 1, size_bytes: 1, content_md5: 'DMF1ucDxtqgxw5niaXcmYQ==' };
-  const { ticket } = await askAs<{ ticket: { uploadUrl: string } }>(
-    `POST ${upload}/parts/1:initiate`,
-    part,
-  );
-  const addresses = [access.cdnLive.pushEndpoints[0]!.url, ticket.uploadUrl];
-  const send = () =>
-    Promise.all(
-      addresses.map(async (url) => (await fetch(url, { method: 'PUT', body: 'a' })).status),
-    );
-  expect(await send()).toEqual([200, 200]);
-  await letHelp(client, conferenceId);
-  expect(await send()).toEqual([403, 403]);
-  expect((await client.ask(`POST ${upload}/parts/2:initiate`, part, helper)).status).toBe(404);
-});
-
 /**
  * Uploads a video of the broadcast in two parts. Returns the path of the upload, the address of its last part, and the
  * body for the request that completes it.
@@ -232,27 +201,6 @@ test('keeps the whole video of a device that has resumed a broadcast and adds it
   await next.connect();
   const { upload, told } = await sendVideo(broadcast);
   await send(next);
-  await ask(`POST ${upload}:complete`, told);
-  const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
-  const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
-  await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
-});
-
-test('keeps the whole video of a colleague who has resumed a broadcast and has not added a recording yet', async () => {
-  const broadcast = await openBroadcast('Masts');
-  const { own, broadcastId } = broadcast;
-  const first = new TestRecorder(client);
-  await first.connect();
-  const { momentId } = await first.read();
-  await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
-  const organizer = client.accessToken;
-  onTestFinished(() => void (client.accessToken = organizer));
-  const { accessToken: helper } = await client.signIn('new@example.com');
-  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
-  await letHelp(client, own.split('/')[3]!, id);
-  client.accessToken = helper;
-  const { upload, told } = await sendVideo(broadcast);
-  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   await ask(`POST ${upload}:complete`, told);
   const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
   const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';

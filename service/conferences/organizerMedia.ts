@@ -7,30 +7,24 @@ import {
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { resumePublicPart } from './onAir.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
-import { organizedBy, organizedSession } from './organizerAccess.ts';
+import { organizedSession } from './organizerAccess.ts';
 
 /** Gives organizers the addresses to which they send the live video of a broadcast. */
 export const organizerMedia: Controller = (context) => {
   // Refuse video after the end of the broadcast. The device then checks whether the broadcast has ended.
   context.objects.grants.set('sender', (subject) => {
-    const [uid, conferenceId, sessionId, wantedId] = subject.split(' ');
-    const organized = organizedBy(context, Number(uid)).find(
-      ({ conference }) => String(conference.conferenceId) === conferenceId,
-    );
-    const broadcasts = organized ? broadcastsOf(context, organized.owner, BigInt(sessionId!)) : [];
+    const [uid, sessionId, wantedId] = subject.split(' ');
+    const broadcasts = broadcastsOf(context, Number(uid), BigInt(sessionId!));
     return broadcasts.some(({ live, broadcastId }) => live && String(broadcastId) === wantedId);
   });
 
   function join(call: ApiRequest, wantedId?: bigint) {
-    const { owner, conference, session } = organizedSession(context, call);
-    const broadcast = chosenBroadcast(context, owner, session.sessionId, wantedId);
-    const subject = [call.uid, conference.conferenceId, session.sessionId, broadcast?.broadcastId];
-    const access = accessTo(context, call, broadcast, `sender ${subject.join(' ')}`);
-    resumePublicPart(context, broadcast!, call.uid);
-    return { access };
+    const { sessionId } = organizedSession(context, call);
+    const broadcast = chosenBroadcast(context, call.uid, sessionId, wantedId);
+    const grant = `sender ${call.uid} ${sessionId} ${broadcast?.broadcastId}`;
+    return { access: accessTo(context, call, broadcast, grant) };
   }
 
   function joinSession(call: ApiRequest) {

@@ -56,33 +56,32 @@ export const organizerSessions: Controller = (context) => {
   function change(
     call: ApiRequest,
     expectedEtag: string,
-    changes: (owner: number, session: ConferenceSession) => Partial<ConferenceSession>,
+    changes: (session: ConferenceSession) => Partial<ConferenceSession>,
   ) {
-    const { owner, session } = organizedSession(context, call);
+    const session = organizedSession(context, call);
     expectEtag(session, expectedEtag, 'CONFERENCE_SESSION_CHANGED');
-    const changed = { ...session, ...changes(owner, session), etag: nextEtag(session) };
-    return shown(owner, sessions.put(owner, session.sessionId, changed));
+    const changed = { ...session, ...changes(session), etag: nextEtag(session) };
+    return shown(call.uid, sessions.put(call.uid, session.sessionId, changed));
   }
 
   function list(call: ApiRequest) {
-    const { owner, conference } = organizedConference(context, call);
-    const all = sessionsOf(context, owner, conference, 'organizer');
+    const conference = organizedConference(context, call);
+    const all = sessionsOf(context, call.uid, conference, 'organizer');
     const page = sessionPage(all, wantedPage(call));
     return reply(ListOrganizerConferenceSessionsResponseSchema, { sessions: page });
   }
 
   function make(call: ApiRequest) {
     const { session } = read(CreateConferenceSessionRequestSchema, call);
-    const { owner, conference } = organizedConference(context, call);
-    const { conferenceId } = conference;
-    const fields = aboutSession(owner, conferenceId, session);
-    return shown(owner, addSession(context, owner, { ...fields, conferenceId }));
+    const { conferenceId } = organizedConference(context, call);
+    const fields = aboutSession(call.uid, conferenceId, session);
+    return shown(call.uid, addSession(context, call.uid, { ...fields, conferenceId }));
   }
 
   function update(call: ApiRequest) {
     const request = read(UpdateConferenceSessionRequestSchema, call);
-    return change(call, request.expectedEtag, (owner, { conferenceId }) =>
-      aboutSession(owner, conferenceId, request.session),
+    return change(call, request.expectedEtag, ({ conferenceId }) =>
+      aboutSession(call.uid, conferenceId, request.session),
     );
   }
 
@@ -93,12 +92,12 @@ export const organizerSessions: Controller = (context) => {
 
   function remove(call: ApiRequest) {
     const { expectedEtag } = read(DeleteConferenceSessionRequestSchema, call);
-    const { owner, session } = organizedSession(context, call);
+    const session = organizedSession(context, call);
     expectEtag(session, expectedEtag, 'CONFERENCE_SESSION_CHANGED');
-    const broadcasts = broadcastsOf(context, owner, session.sessionId);
+    const broadcasts = broadcastsOf(context, call.uid, session.sessionId);
     if (broadcasts.some(({ live }) => live))
       throw new HttpError(400, 'CONFERENCE_SESSION_LIVE', 'End the broadcast of the session first');
-    removeConferenceSession(context, owner, session);
+    removeConferenceSession(context, call.uid, session);
     return reply(DeleteConferenceSessionResponseSchema);
   }
 

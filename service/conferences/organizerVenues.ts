@@ -21,8 +21,8 @@ export const organizerVenues: Controller = (context) => {
   const { venues } = context.collections;
 
   function sessionsIn(call: ApiRequest, venueId: bigint) {
-    const { owner, conference } = organizedConference(context, call);
-    return sessionsOf(context, owner, conference, 'organizer').filter(
+    const conference = organizedConference(context, call);
+    return sessionsOf(context, call.uid, conference, 'organizer').filter(
       (session) => session.venueId === venueId,
     );
   }
@@ -34,35 +34,34 @@ export const organizerVenues: Controller = (context) => {
     });
 
   function unchanged(call: ApiRequest, expectedEtag: string) {
-    const { owner, conference } = organizedConference(context, call);
-    const venue = venues.find(owner, call.params.venue!);
+    const conference = organizedConference(context, call);
+    const venue = venues.find(call.uid, call.params.venue!);
     if (venue?.conferenceId !== conference.conferenceId) throw conferenceNotFound('venue_');
     expectEtag(venue, expectedEtag, 'CONFERENCE_VENUE_CHANGED');
-    return { owner, venue };
+    return venue;
   }
 
   function make(call: ApiRequest) {
     const { venue } = read(CreateConferenceVenueRequestSchema, call);
-    const { owner, conference } = organizedConference(context, call);
+    const { conferenceId } = organizedConference(context, call);
     const { $typeName: _, ...about } = required(venue, 'venue');
-    const { conferenceId } = conference;
-    return shown(call, addVenue(context, owner, { ...about, conferenceId }));
+    return shown(call, addVenue(context, call.uid, { ...about, conferenceId }));
   }
 
   function update(call: ApiRequest) {
     const request = read(UpdateConferenceVenueRequestSchema, call);
-    const { owner, venue } = unchanged(call, request.expectedEtag);
+    const venue = unchanged(call, request.expectedEtag);
     const { $typeName: _, ...about } = required(request.venue, 'venue');
     const changed = { ...venue, ...about, etag: nextEtag(venue) };
-    return shown(call, venues.put(owner, venue.venueId, changed));
+    return shown(call, venues.put(call.uid, venue.venueId, changed));
   }
 
   function remove(call: ApiRequest) {
     const { expectedEtag } = read(DeleteConferenceVenueRequestSchema, call);
-    const { owner, venue } = unchanged(call, expectedEtag);
+    const venue = unchanged(call, expectedEtag);
     if (sessionsIn(call, venue.venueId).length > 0)
       throw new HttpError(400, 'CONFERENCE_VENUE_IN_USE', 'Sessions use this venue');
-    venues.delete(owner, venue.venueId);
+    venues.delete(call.uid, venue.venueId);
     return reply(DeleteConferenceVenueResponseSchema);
   }
 

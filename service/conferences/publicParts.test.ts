@@ -6,7 +6,6 @@ import { frameMs, sampleRate } from '../realtime/testSound.ts';
 import { State } from '../core/state.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
-import { letHelp } from './testOrganizers.ts';
 import { indexOfFilmedPart } from './sentVideos.ts';
 
 const minuteMs = 60_000;
@@ -248,55 +247,6 @@ test('keeps the audience in the live broadcast when a second recording begins', 
   expect(await see(shown)).toMatchObject({ broadcast: { live: true, resumable: true } });
   await Promise.all([live.stop(), colleague.stop()]);
   expect(await see(shown)).toMatchObject({ broadcast: { sequence: 2, resumable: false } });
-});
-
-test.each([
-  ['send the live video again', ':join-media'],
-  ['add their recording again', ':attach-moment'],
-])(
-  'puts an organizer who was removed for a short time back on the air when they %s, but not after a minute',
-  async (_, call) => {
-    const { own, shown } = await openSession('Sluices');
-    const conferenceId = own.split('/')[3]!;
-    const organizer = client.accessToken;
-    const { accessToken: helper } = await client.signIn('new@example.com');
-    const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
-    await letHelp(client, conferenceId, id);
-    client.accessToken = helper;
-    const broadcastId = await prepare(own);
-    const device = await sendFrom(own, broadcastId);
-    const guest = await listen(shown);
-    await letHelp(client, conferenceId);
-    await device.heard('.xxxx.....');
-    await letHelp(client, conferenceId, id);
-    expect(guest.lines()).toEqual([]);
-    await ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
-    await device.heard('.xxxx.....');
-    await expect.poll(guest.lines).toHaveLength(2);
-
-    await letHelp(client, conferenceId);
-    await letHelp(client, conferenceId, id);
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
-    onTestFinished(() => void vi.useRealTimers());
-    const late = await client.ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
-    expect(late.status).toBe(409);
-    client.accessToken = organizer;
-  },
-);
-
-test('ends a broadcast when its sender deletes their account', async () => {
-  const { own, shown } = await openSession('Moorings');
-  const organizer = client.accessToken;
-  const { accessToken: helper } = await client.signIn('new@example.com');
-  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
-  await letHelp(client, own.split('/')[3]!, id);
-  client.accessToken = helper;
-  const device = await sendFrom(own, await prepare(own));
-  await device.heard('.xxxx.....');
-  expect((await see(shown)).session).toMatchObject({ live: true });
-  await ask('DELETE /users/me');
-  client.accessToken = organizer;
-  await expect.poll(async () => (await see(shown)).session.live ?? false).toBe(false);
 });
 
 test('shows the audience the last words of a broadcast, however late they arrive', async () => {

@@ -22,7 +22,7 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { finishReplay } from './finishReplay.ts';
-import { organizedBy, organizedConference, organizedSession } from './organizerAccess.ts';
+import { organizedSession } from './organizerAccess.ts';
 import { partsFolder, putUpload, uploadedPartsOf, uploadsOf } from './sentVideos.ts';
 
 const megabyte = 1024 * 1024;
@@ -31,27 +31,17 @@ const megabyte = 1024 * 1024;
 export const replayUploads: Controller = (context) => {
   const { objects, addresses } = context;
   const uploads = context.collections.replayUploads;
-  // A part is refused if its upload has ended or was deleted, or if its sender no longer organizes the conference.
+  // A part is refused if its upload has ended or was deleted.
   objects.grants.set('replay', (subject) => {
     const [uid, id = ''] = subject.split(' ');
-    const upload = uploads.find(Number(uid), id);
-    return (
-      upload?.status === Status.OPEN &&
-      organizedBy(context, Number(uid)).some(
-        ({ conference }) => conference.conferenceId === upload.conferenceId,
-      )
-    );
+    return uploads.find(Number(uid), id)?.status === Status.OPEN;
   });
 
   const present = (uid: number, upload: ConferenceReplayUpload) => ({
     replayUpload: { ...upload, uploadedPartCount: uploadedPartsOf(context, uid, upload).length },
   });
 
-  function find(call: ApiRequest) {
-    const upload = uploads.get(call.uid, call.params.upload!);
-    organizedConference(context, { ...call, params: { conference: String(upload.conferenceId) } });
-    return upload;
-  }
+  const find = ({ uid, params }: ApiRequest) => uploads.get(uid, params.upload!);
 
   function findOpen(call: ApiRequest) {
     const upload = find(call);
@@ -61,16 +51,16 @@ export const replayUploads: Controller = (context) => {
 
   function initiate(call: ApiRequest) {
     const request = read(InitiateConferenceReplayUploadRequestSchema, call);
-    const { owner, conference, session } = organizedSession(context, call);
+    const { conferenceId, sessionId } = organizedSession(context, call);
     const { broadcast: id } = call.params;
-    const { broadcastId } = chosenBroadcast(context, owner, session.sessionId, id)!;
+    const { broadcastId } = chosenBroadcast(context, call.uid, sessionId, id)!;
     // Videos of deleted recordings leave gaps in the numbers, so the new number follows the highest one.
     const numbers = uploadsOf(context, { broadcastId }).map(({ item }) => item.replayPartNumber);
     const { kind, filename, mimeType, startedAt } = request;
     const upload = create(ConferenceReplayUploadSchema, {
       replayUploadId: randomUUID(),
-      conferenceId: conference.conferenceId,
-      sessionId: session.sessionId,
+      conferenceId,
+      sessionId,
       broadcastId,
       replayPartNumber: Math.max(0, ...numbers) + 1,
       kind,

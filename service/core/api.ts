@@ -5,29 +5,10 @@ import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
 import { forgetReplies, idempotencyKey, StoredReplies } from './storedReplies.ts';
 
-/**
- * Requests that an administrator can't send while acting as a user: for sign-in, administration and the deletion of the
- * account.
- */
-const forOwnersOnly = /^(\w+ \/(auth|admin)\/|DELETE \/users\/me$)/;
-
-/** Returns the id of the user who sends a request, or 0 for a guest. Throws if the caller may not send this request. */
-export function identify(
-  state: State,
-  caller: Caller,
-  { method, path }: ApiRequest,
-  token: string | null | undefined,
-) {
-  const { uid, actor } = (token && readAccessToken(state, token)) || {};
-  if (uid && state.table('accounts').get(uid)) {
-    if (actor === undefined || !forOwnersOnly.test(`${method} ${path}`)) return uid;
-    if (caller !== 'anyone')
-      throw new HttpError(
-        403,
-        'IMPERSONATION_NOT_ALLOWED',
-        'Only the owner of the account may do this',
-      );
-  }
+/** Returns the id of the user who sends a request, or 0 for a guest. Throws if guests may not send this request. */
+export function identify(state: State, caller: Caller, token: string | null | undefined) {
+  const uid = token && readAccessToken(state, token);
+  if (uid && state.table('accounts').get(uid)) return uid;
   if (caller === 'anyone') return 0;
   throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
 }
@@ -56,7 +37,7 @@ export class Api {
   /** Returns the request with the parameters from its path and the id of its user. */
   #identified(call: ApiRequest, caller: Caller, params: ApiRequest['params']) {
     const token = call.headers.authorization?.replace(/^Bearer /, '');
-    return { ...call, params, uid: call.uid || identify(this.state, caller, call, token) };
+    return { ...call, params, uid: call.uid || identify(this.state, caller, token) };
   }
 
   /** Handles a request in the name of a user, as if their client had sent it. */

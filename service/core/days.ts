@@ -1,4 +1,4 @@
-import { type Timestamp, timestampFromDate, timestampMs } from '@bufbuild/protobuf/wkt';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 
 export const dayMs = 24 * 60 * 60 * 1000;
 
@@ -14,14 +14,3 @@ export function clockIn(days: number, hour: number, minutes = 0): Date {
 
 /** Converts an ISO time to a timestamp for messages. */
 export const timestampOf = (iso: string) => timestampFromDate(new Date(iso));
-
-interface Span {
-  from?: Timestamp;
-  /** The end, which is not part of the span itself. */
-  to?: Timestamp;
-}
-
-/** Whether a time lies in the span. A missing start or end sets no limit. */
-export const isWithin = ({ from, to }: Span, time?: Timestamp) =>
-  (!from || (time && timestampMs(time) >= timestampMs(from))) &&
-  (!to || (time && timestampMs(time) < timestampMs(to)));

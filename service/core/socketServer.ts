@@ -37,7 +37,7 @@ export class SocketServer {
       throw new HttpError(404, 'UNKNOWN_ADDRESS', `The service has no websocket ${call.path}`);
     }
     const [, , caller, openSocket] = route.entry;
-    const uid = identify(this.state, caller, call, call.query.get('access_token'));
+    const uid = identify(this.state, caller, call.query.get('access_token'));
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', console.error);
       if (closeCode) socket.close(closeCode);

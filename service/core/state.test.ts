@@ -336,3 +336,8 @@ test('reads items from the disk again after they were removed from memory', () =
   expect(table.all().map(({ text }) => text[0])).toEqual(['1', '2', '4']);
   expect(table.of(1).map(({ text }) => text[0])).toEqual(['1', '2']);
 });
+
+test('signs the same text differently for each purpose, so that no signature can replace another', () => {
+  notes();
+  expect(state.sign('invitation', 'text')).not.toBe(state.sign('access token', 'text'));
+});

@@ -10,7 +10,6 @@ const numbersInIds = /(?:^\["|[iI]d":"?)[a-z-]*(\d{1,15})(?=[" ,}])/g;
 /** What a signature is for. Each purpose has its own secret key. */
 type Purpose =
   | 'access token'
-  | 'growth programme'
   | 'upload form'
   | 'live picture'
   | 'conversation'

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { dayMs } from '../core/days.ts';
 import { speechLikeSound } from '../sample/speechLikeSound.ts';
 import { TestClient } from '../testClient.ts';
 
@@ -12,10 +11,6 @@ const sam = as('sam');
 const setDay = async (days: number) =>
   Date.parse((await client.ask('POST /__local/growth-clock', { days })).body.now as string);
 
-interface Program {
-  programId: string;
-  version: string;
-}
 interface Home {
   level: { current: { level: number }; totalXp: string };
   streakDays: number;
@@ -70,19 +65,6 @@ test('gives more points for consecutive check-ins, and lets the user claim the r
     });
   await client.restart();
   expect((await homeOf(sam)).rewards[1]).toMatchObject({ status: 'REWARD_CLAIM_STATUS_GRANTED' });
-});
-
-test('shows administrators the points of the requested time span', async () => {
-  for (const day of [30, 31, 32]) {
-    await setDay(day);
-    await checkIn(sam);
-  }
-  const now = await setDay(0);
-  const at = (days: number) => new Date(now + days * dayMs).toISOString();
-  const earned = async (span: string) =>
-    (await admin(`GET /admin/growth/ledger?${span}`)).body.entries as object[];
-  expect(await earned(`from=${at(30.5)}&to=${at(31.5)}`)).toHaveLength(1);
-  expect(await earned(`from=${at(32.5)}`)).toBeUndefined();
 });
 
 test('lists earned points as unread until the user acknowledges them', async () => {
@@ -216,27 +198,4 @@ test('gives points for a share only if the user has a link to the moment', async
     sam('POST /growth/external-share', { momentId, channel: 'link', shareToken });
   expect((await share('2')).status).toBe(404);
   expect((await share('1')).body.settlement).toMatchObject({ xpEarned: '10' });
-});
-
-test('keeps a programme in force until the next programme starts', async () => {
-  const list = async () => (await admin('GET /admin/growth/programs')).body.programs as Program[];
-  const publish = async (program: Program, effectiveAt: string) => {
-    const { body } = await admin('POST /admin/growth/programs:validate', { program });
-    const { validationToken } = body.validation as { validationToken: string };
-    const { programId, version: expectedVersion } = program;
-    const wanted = { expectedVersion, effectiveAt, validationToken };
-    return (await admin(`POST /admin/growth/programs/${programId}:publish`, wanted)).status;
-  };
-  const inForce = async () =>
-    ((await sam('GET /growth/home')).body.home as Program | undefined)?.programId;
-  const [first] = await list();
-  const tomorrow = new Date((await setDay(0)) + dayMs / 2).toISOString();
-  expect(await publish(first!, tomorrow)).toBe(409);
-
-  const made = await admin('POST /admin/growth/programs', { program: first });
-  const next = made.body.program as Program;
-  expect(await publish(next, tomorrow)).toBe(200);
-  expect(await inForce()).toBe(first!.programId);
-  await setDay(1);
-  expect(await inForce()).toBe(next.programId);
 });

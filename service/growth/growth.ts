@@ -23,7 +23,7 @@ import { Links } from '../sharing/links.ts';
 import { type CountedAction, aboutMoment, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow } from './days.ts';
 import { asUserSees, Ledger } from './ledger.ts';
-import { currentProgram } from './programs.ts';
+import { program } from './program.ts';
 import { Referrals } from './referrals.ts';
 import { Tasks } from './tasks.ts';
 
@@ -67,7 +67,7 @@ export const growth: Controller = (context) => {
 
   function home({ uid, headers }: ApiRequest) {
     ledger.openGifts(uid);
-    const { programId, version, levels, levelRewards, rewards } = currentProgram(context);
+    const { programId, version, levels, levelRewards, rewards } = program;
     const today = dayNumber(growthNow(context));
     return reply(GetGrowthHomeResponseSchema, {
       home: {

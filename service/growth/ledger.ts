@@ -21,18 +21,16 @@ import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import { Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow, streakOf } from './days.ts';
-import { currentProgram } from './programs.ts';
+import { program } from './program.ts';
 
 /** Points that a user gets for one reason. */
 export interface Gift {
   xp: number;
   source: GrowthLedgerSource;
   taskId?: string;
-  /** Set when an administrator has changed the points. */
-  adjustment?: boolean;
 }
 
-const { CLAIMABLE, GRANTED, PENDING_FULFILLMENT } = RewardClaimStatus;
+const { CLAIMABLE, GRANTED } = RewardClaimStatus;
 
 /** Stores the points of all users, their claims to the rewards of levels, and messages about new points and rewards. */
 export class Ledger {
@@ -61,8 +59,8 @@ export class Ledger {
   /** Returns the user's level, and the progress towards the next level. */
   progress(uid: number) {
     const totalXp = this.total(uid);
-    const levels = currentProgram(this.store)
-      .levels.filter(({ active }) => active)
+    const levels = program.levels
+      .filter(({ active }) => active)
       .toSorted((one, other) => one.level - other.level);
     const next = levels.find(({ requiredXp }) => requiredXp > totalXp);
     const current = levels.findLast(({ requiredXp }) => requiredXp <= totalXp) ?? levels[0]!;
@@ -86,7 +84,7 @@ export class Ledger {
    */
   give(uid: number, eventId: string, gifts: Gift[]) {
     const levelBefore = this.level(uid);
-    const { programId, version } = currentProgram(this.store);
+    const { programId, version } = program;
     const createdAt = timestampFromDate(growthNow(this.store));
     const fields = { eventId, programId, programVersion: version, createdAt, userId: BigInt(uid) };
     for (const { xp, ...gift } of gifts) {
@@ -114,7 +112,7 @@ export class Ledger {
 
   /** Creates a claim for each reward that belongs to the user's levels and has no claim yet. Returns the new claims. */
   openGifts(uid: number): AdminRewardClaim[] {
-    const { programId, version, levelRewards, rewards } = currentProgram(this.store);
+    const { programId, version, levelRewards, rewards } = program;
     const level = this.level(uid);
     const now = growthNow(this.store);
     return levelRewards
@@ -155,13 +153,9 @@ export class Ledger {
     return this.claims.put(uid, id, this.#granted(claim));
   }
 
-  /** Themes are granted at once. Other rewards have to be sent or paid by an administrator first. */
   #granted(claim: AdminRewardClaim): AdminRewardClaim {
-    const version = claim.version + 1n;
-    if (claim.reward?.specification.case !== 'themeGrant')
-      return { ...claim, version, status: PENDING_FULFILLMENT };
     const grantedAt = timestampFromDate(growthNow(this.store));
-    return { ...claim, version, status: GRANTED, grantedAt };
+    return { ...claim, version: claim.version + 1n, status: GRANTED, grantedAt };
   }
 }
 

@@ -14,7 +14,7 @@ import type { Store } from '../store.ts';
 import { Actions } from './actions.ts';
 import { growthNow } from './days.ts';
 import { Ledger } from './ledger.ts';
-import { currentProgram } from './programs.ts';
+import { program } from './program.ts';
 import { isOpen } from './tasks.ts';
 
 /**
@@ -94,7 +94,7 @@ export class Referrals {
     const referral = inviter && this.collection.find(inviter, id);
     if (!referral || referral.settlementStatus !== ReferralSettlementStatus.PENDING) return;
     const now = growthNow(this.store);
-    const tasks = currentProgram(this.store).tasks.filter(
+    const tasks = program.tasks.filter(
       (task) => task.kind === GrowthTaskKind.REFERRAL_QUALIFIED && isOpen(task, now),
     );
     const giftsFor = (isMeant: (recipient: GrowthRewardRecipient) => boolean) =>

@@ -10,7 +10,7 @@ import type { Store } from '../store.ts';
 import { type CountedAction, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow, startOfDay } from './days.ts';
 import { type Gift, Ledger } from './ledger.ts';
-import { currentProgram } from './programs.ts';
+import { program } from './program.ts';
 
 const kinds: Partial<Record<GrowthTaskKind, CountedAction['kind']>> = {
   [GrowthTaskKind.DAILY_CHECK_IN]: 'check-in',
@@ -71,16 +71,14 @@ export class Tasks {
 
   /** Returns the user's progress in each task. */
   progress(uid: number) {
-    return currentProgram(this.store)
-      .tasks.filter(({ active }) => active)
-      .map((task) => this.#progressOf(uid, task));
+    return program.tasks.filter(({ active }) => active).map((task) => this.#progressOf(uid, task));
   }
 
   /** Returns the points that the user has earned and not received yet. */
   due(uid: number): Gift[] {
     const now = growthNow(this.store);
     const level = this.#ledger.level(uid);
-    return currentProgram(this.store).tasks.flatMap((task) => {
+    return program.tasks.flatMap((task) => {
       // `Referrals.qualify` gives the points for invitations, because both users get some.
       const isMeant = task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED && task.minLevel <= level;
       if (!isMeant || !isOpen(task, now)) return [];

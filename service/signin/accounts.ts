@@ -127,22 +127,8 @@ export function requireAccount(state: State, provider: Provider, subject: string
   throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');
 }
 
-/** Data about an invite code. Empty for codes that come with the service. */
-export interface Invite {
-  note?: string;
-  createdBy?: number;
-  createdAt?: string;
-  expiresAt?: string;
-  revokedAt?: string;
-}
-
-export const invitesOf = (state: State) => state.table<Invite>('invites');
-
 /** Throws if the invite code is wrong. An empty code is fine, because registration doesn't require any. */
 export function checkInvite(state: State, code: string) {
-  if (!code) return;
-  const invite = invitesOf(state).get(code);
-  const isOver = invite?.expiresAt && Date.parse(invite.expiresAt) < Date.now();
-  if (invite && !invite.revokedAt && !isOver) return;
+  if (!code || state.table('invites').get(code)) return;
   throw new HttpError(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not valid');
 }

@@ -1,7 +1,5 @@
-import { broadcastsWith } from '../conferences/broadcastRecording.ts';
 import { forgetCited } from '../assistant/threads.ts';
-import { forgetConversationsOf, forgetQuotesOf } from '../conferences/conversations.ts';
-import { endSending } from '../conferences/endBroadcast.ts';
+import { forgetConversationsOf } from '../conferences/conversations.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
@@ -48,14 +46,10 @@ export async function finishDeletions(store: Store) {
 async function forgetEverything(store: Store, uid: number) {
   const { state, collections, objects, search } = store;
   for (const session of collections.sessions.of(uid)) removeConferenceSession(store, uid, session);
-  const broadcasts = broadcastsWith(store, uid);
-  endSending(store, uid, broadcasts);
   forgetConversationsOf(store, uid);
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.deleteLargeFolder(folder);
   forgetCited(state, collections.moments.ids(uid));
   await state.forget(uid);
-  // The transcripts must be deleted before this, because it looks for quotes whose lines no longer exist.
-  forgetQuotesOf(store, broadcasts);
   search.index.rebuild();
   deletionsOf(state).delete(uid);
 }

@@ -94,7 +94,7 @@ export class Sessions {
 
   #answer(uid: number, id: string, secret: string): Reply {
     const tokens = {
-      accessToken: issueAccessToken(this.state, { uid }),
+      accessToken: issueAccessToken(this.state, uid),
       refreshToken: `${id}.${secret}`,
       expiresIn: accessTokenSeconds,
     };

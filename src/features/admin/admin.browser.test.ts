@@ -4,85 +4,264 @@ import { adminAccessApi } from '#models/admin/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { adminApi } from './api.ts';
 
+/** Matches the idempotency key of a new request. */
+const newKey = { key: expect.any(String) as string };
+
 beforeAll(async () => storeTokens(await service.signIn('admin@example.com')));
 beforeEach(() => service.reset());
 
-/** Returns the query of the last request. */
-async function lastQuery(): Promise<string> {
-  const asked = await service.requests();
-  const pairs = Object.entries(asked.at(-1)!.query);
-  return pairs.map((pair) => pair.join('=')).join('&');
-}
+const role = {
+  id: 'a/b',
+  name: 'Support',
+  description: 'Helps',
+  preset: false,
+  active: true,
+  permissions: ['feedback.handle'],
+  members: 0,
+  version: '1',
+};
+const sentRole = {
+  roleId: 'a/b',
+  name: 'Support',
+  description: 'Helps',
+  active: true,
+  permissionCodes: ['feedback.handle'],
+};
+const days = { start_day: 'a', end_day: 'b' };
+const conference = {
+  slug: 'small-harbours',
+  name: 'Small harbours',
+  time_zone: 'Europe/Lisbon',
+  starts_on: '2027-05-04',
+  ends_on: '2027-05-05',
+  organizer_user_id: 7,
+  additional_administrator_user_ids: [8],
+};
+const sentConference = {
+  slug: 'small-harbours',
+  name: 'Small harbours',
+  timeZone: 'Europe/Lisbon',
+  startsOn: '2027-05-04T00:00:00Z',
+  endsOn: '2027-05-05T00:00:00Z',
+  organizerUserId: '7',
+  additionalAdministrators: { userIds: ['8'] },
+};
+const theme = {
+  theme_id: 'dusk',
+  name: 'Dusk',
+  description: '',
+  sort_order: 2,
+  active: true,
+  preview_image_url: '',
+  version: 3,
+};
+const fulfillment = {
+  reward_claim_id: 'c',
+  status: 'fulfilled',
+  note: 'Sent',
+  expected_version: 2,
+} as const;
 
-test.each<[string, () => Promise<unknown>, string]>([
-  ['roles', () => adminAccessApi.listAdminRoles(), 'page.limit=100'],
+test.each<[string, () => Promise<unknown>, object?]>([
+  ['GET /admin/access/me', () => adminAccessApi.getMyAdminAccess()],
+  ['GET /admin/access/permissions', () => adminAccessApi.listAdminPermissions()],
+  ['GET /admin/access/roles page.limit=100', () => adminAccessApi.listAdminRoles()],
   [
-    'some roles',
+    'GET /admin/access/roles query=sup page.limit=100 page.page_token=1-2',
     () => adminAccessApi.listAdminRoles('sup', '1-2'),
-    'query=sup&page.limit=100&page.page_token=1-2',
+  ],
+  ['GET /admin/access/roles/a', () => adminAccessApi.getAdminRole('a')],
+  [
+    'POST /admin/access/roles',
+    () => adminAccessApi.createAdminRole(role, 'key'),
+    { role: sentRole, idempotency: { key: 'key' } },
   ],
   [
-    'audit events',
+    'PUT /admin/access/roles/a%2Fb',
+    () => adminAccessApi.updateAdminRole(role, '7'),
+    { role: sentRole, expectedVersion: '7' },
+  ],
+  ['DELETE /admin/access/roles/a role_id=a', () => adminAccessApi.deleteAdminRole('a', 0)],
+  [
+    'DELETE /admin/access/roles/a role_id=a expected_version=7',
+    () => adminAccessApi.deleteAdminRole('a', '7'),
+  ],
+  [
+    'GET /admin/access/principals query=Sam page.limit=50',
+    () => adminAccessApi.listAdminPrincipals('Sam'),
+  ],
+  ['GET /admin/access/principals/7', () => adminAccessApi.getAdminPrincipalAccess(7)],
+  [
+    'PUT /admin/access/principals/7',
+    () => adminAccessApi.setAdminPrincipalAccess(7, ['a'], true, 2, 'Left'),
+    { userId: '7', roleIds: ['a'], suspended: true, expectedVersion: '2', reason: 'Left' },
+  ],
+  [
+    'GET /admin/access/audit-events actor_user_id=0 subject_user_id=0 action= page.limit=50 page.page_token=',
     () => adminAccessApi.listAdminAuditEvents(),
-    'actor_user_id=0&subject_user_id=0&action=&page.limit=50&page.page_token=',
   ],
   [
-    'audit events since a time',
+    'GET /admin/access/audit-events actor_user_id=0 subject_user_id=0 action= start_time=2026-03-01T00:00:00.000Z page.limit=50 page.page_token=',
     () => adminAccessApi.listAdminAuditEvents({ start: '2026-03-01T08:00:00+08:00' }),
-    'actor_user_id=0&subject_user_id=0&action=&start_time=2026-03-01T00:00:00.000Z&page.limit=50&page.page_token=',
   ],
   [
-    'the deletion of a role',
-    () => adminAccessApi.deleteAdminRole('a', 0).catch(() => {}),
-    'role_id=a',
-  ],
-  [
-    'the deletion of a known version of a role',
-    () => adminAccessApi.deleteAdminRole('a', '7').catch(() => {}),
-    'role_id=a&expected_version=7',
-  ],
-  [
-    'feedback',
+    'GET /admin/feedback status=FEEDBACK_STATUS_HANDLING page.offset=0 page.limit=50',
     () => adminApi.adminListFeedback({ status: 'HANDLING' }),
-    'status=FEEDBACK_STATUS_HANDLING&page.offset=0&page.limit=50',
   ],
-  ['invites', () => adminApi.adminListInviteCodes(), 'unused_only=false&offset=0&limit=50'],
-  ['users', () => adminApi.adminListUsers(), 'query=&page.offset=0&page.limit=50'],
-  ['metrics', () => adminApi.adminGetBusinessMetricsOverview(), ''],
   [
-    'closed accounts',
-    () =>
-      adminApi.adminListBusinessAccountClosures({ start_day: 'a', end_day: 'b', limit: undefined }),
-    'start_day=a&end_day=b&offset=0&limit=50',
+    'POST /admin/feedback/7:update',
+    () => adminApi.adminUpdateFeedback(7, 'HANDLING'),
+    { status: 'FEEDBACK_STATUS_HANDLING', handle_note: '' },
   ],
-  ['conferences', () => adminApi.adminListConferences(), ''],
-  ['themes', () => adminApi.adminListThemes(), 'includeInactive=true'],
-  ['active themes', () => adminApi.adminListThemes(false), ''],
-  ['growth programs', () => adminApi.adminListGrowthPrograms(), 'page.limit=100'],
+  ['GET /admin/invites unused_only=false offset=0 limit=50', () => adminApi.adminListInviteCodes()],
   [
-    'archived growth programs, too',
+    'POST /admin/invites:batchCreate',
+    () => adminApi.adminCreateInviteCodes({ count: 2 }),
+    { count: 2, note: '' },
+  ],
+  ['POST /admin/invites/A1:revoke', () => adminApi.adminRevokeInviteCode('A1'), {}],
+  ['GET /admin/users query= page.offset=0 page.limit=50', () => adminApi.adminListUsers()],
+  [
+    'POST /admin/users/7:impersonate',
+    () => adminApi.adminImpersonate(7, 'They asked for help'),
+    { reason: 'They asked for help' },
+  ],
+  ['GET /admin/metrics/overview', () => adminApi.adminGetBusinessMetricsOverview()],
+  [
+    'GET /admin/metrics/daily start_day=a end_day=b',
+    () => adminApi.adminListBusinessMetricsDaily(days),
+  ],
+  [
+    'GET /admin/metrics/retention start_day=a end_day=b',
+    () => adminApi.adminGetBusinessMetricsRetention(days),
+  ],
+  [
+    'GET /admin/metrics/account-closures start_day=a end_day=b offset=0 limit=50',
+    () => adminApi.adminListBusinessAccountClosures({ ...days, limit: undefined }),
+  ],
+  [
+    'GET /admin/metrics/referrals start_day=a end_day=b offset=0 limit=50',
+    () => adminApi.adminListBusinessReferralRegistrations(days),
+  ],
+  [
+    'GET /admin/metrics/dashboard start_day=a end_day=b device_platforms[]=ios',
+    () => adminApi.adminGetBusinessMetricsDashboard({ ...days, device_platforms: ['ios'] }),
+  ],
+  [
+    'POST /admin/metrics/store-downloads:import',
+    () => adminApi.adminImportBusinessStoreDownloads([{ day: 'a' }]),
+    { items: [{ day: 'a' }] },
+  ],
+  ['GET /admin/conferences', () => adminApi.adminListConferences()],
+  ['POST /admin/conferences', () => adminApi.adminCreateConference(conference), sentConference],
+  [
+    'POST /admin/conferences/5:update',
+    () => adminApi.adminUpdateConference(5, { ...conference, status: 'published' }, '2'),
+    {
+      ...sentConference,
+      conferenceId: '5',
+      expectedEtag: '2',
+      status: 'CONFERENCE_STATUS_PUBLISHED',
+    },
+  ],
+  ['GET /admin/themes includeInactive=true', () => adminApi.adminListThemes()],
+  ['GET /admin/themes', () => adminApi.adminListThemes(false)],
+  [
+    'PUT /admin/themes/dusk',
+    () => adminApi.adminUpsertTheme(theme),
+    {
+      theme: { themeId: 'dusk', name: 'Dusk', sortOrder: 2, active: true },
+      expectedVersion: '3',
+    },
+  ],
+  ['GET /admin/growth/programs page.limit=100', () => adminApi.adminListGrowthPrograms()],
+  [
+    'GET /admin/growth/programs includeArchived=true page.limit=100 page.page_token=1-2',
     () => adminApi.adminListGrowthPrograms(true, '1-2'),
-    'includeArchived=true&page.limit=100&page.page_token=1-2',
   ],
-  ['changes of points', () => adminApi.adminListGrowthLedger(), 'page.limit=100'],
   [
-    'rewards that wait to be handed out',
+    'GET /admin/growth/programs/p/versions/2:impact programId=p version=2',
+    () => adminApi.adminGetGrowthPublishImpact('p', 2),
+  ],
+  [
+    'POST /admin/growth/programs/p:publish',
+    () => adminApi.adminPublishGrowthProgram('p', 2, 'valid', '2030-12-31'),
+    {
+      programId: 'p',
+      expectedVersion: '2',
+      effectiveAt: '2030-12-31T00:00:00Z',
+      validationToken: 'valid',
+      idempotency: newKey,
+    },
+  ],
+  [
+    'POST /admin/growth/programs/p:archive',
+    () => adminApi.adminArchiveGrowthProgram('p', 2),
+    { programId: 'p', expectedVersion: '2', idempotency: newKey },
+  ],
+  ['GET /admin/growth/metrics programId=p', () => adminApi.adminGetGrowthMetrics('p')],
+  [
+    'GET /admin/growth/referrals inviterUserId=7 page.limit=100',
+    () => adminApi.adminListGrowthReferrals({ inviter_user_id: 7 }),
+  ],
+  [
+    'POST /admin/growth/referrals/r:freeze',
+    () => adminApi.adminFreezeGrowthReferral('r', true, 'Fraud', 2),
+    {
+      referralId: 'r',
+      freeze: true,
+      reason: 'Fraud',
+      expectedVersion: '2',
+      idempotency: newKey,
+    },
+  ],
+  ['GET /admin/growth/ledger userId=7 page.limit=100', () => adminApi.adminListGrowthLedger(7)],
+  [
+    'POST /admin/growth/users/7:adjust-xp',
+    () => adminApi.adminAdjustUserXp(7, -60, 'A mistake', 'key'),
+    { userId: '7', xpDelta: '-60', reason: 'A mistake', idempotency: { key: 'key' } },
+  ],
+  [
+    'GET /admin/growth/reward-claims status=REWARD_CLAIM_STATUS_PENDING_FULFILLMENT page.limit=100',
     () => adminApi.adminListGrowthRewardClaims({ status: 'pending_fulfillment' }),
-    'status=REWARD_CLAIM_STATUS_PENDING_FULFILLMENT&page.limit=100',
   ],
   [
-    'rewards of any status',
+    'GET /admin/growth/reward-claims page.limit=100',
     () => adminApi.adminListGrowthRewardClaims({ status: 'unspecified' }),
-    'page.limit=100',
   ],
   [
-    'growth events that could not be processed',
-    () => adminApi.adminListGrowthOutboxDeadLetters('referral'),
-    'type=GROWTH_OUTBOX_EVENT_TYPE_REFERRAL&page.limit=100',
+    'POST /admin/growth/reward-claims/c:fulfill',
+    () => adminApi.adminUpdateGrowthRewardFulfillment(fulfillment),
+    {
+      rewardClaimId: 'c',
+      status: 'REWARD_CLAIM_STATUS_FULFILLED',
+      note: 'Sent',
+      expectedVersion: '2',
+      idempotency: newKey,
+    },
   ],
-])('sends the expected query for %s', async (_, list, query) => {
-  await list();
-  expect(await lastQuery()).toBe(query);
+  [
+    'GET /admin/growth/outbox/dead-letters type=GROWTH_OUTBOX_EVENT_TYPE_REFERRAL page.limit=100',
+    () => adminApi.adminListGrowthOutboxDeadLetters('referral'),
+  ],
+  [
+    'POST /admin/growth/outbox/e:retry',
+    () => adminApi.adminRetryGrowthOutbox('moment', 'e', 'Mended'),
+    {
+      type: 'GROWTH_OUTBOX_EVENT_TYPE_MOMENT',
+      eventId: 'e',
+      reason: 'Mended',
+      idempotency: newKey,
+    },
+  ],
+])('sends %s', async (expected, ask, expectedBody = {}) => {
+  // An error is enough, because this test looks only at the request.
+  await service.script('* /admin/*', { status: 404 });
+  await ask().catch(() => {});
+  const { call, query, body } = (await service.requests()).at(-1)!;
+  const parameters = Object.entries(query).map((pair) => pair.join('='));
+  expect([call, ...parameters].join(' ')).toBe(expected);
+  expect(body).toEqual(expectedBody);
 });
 
 test('returns the permissions of an administrator, and rejects other users', async () => {
@@ -96,109 +275,104 @@ test('returns the permissions of an administrator, and rejects other users', asy
   storeTokens(await service.signIn('admin@example.com'));
 });
 
-test('creates a conference as a draft, and updates it only with the current etag', async () => {
-  const { users } = await adminApi.adminListUsers({ query: 'sam@example.com' });
-  const input = {
-    slug: 'small-harbours',
-    name: 'Small harbours',
-    time_zone: 'Europe/Lisbon',
-    starts_on: '2027-05-04',
-    ends_on: '2027-05-05',
-    organizer_user_id: users[0]!.id,
-    additional_administrator_user_ids: [],
-  };
-  const { conference } = await adminApi.adminCreateConference(input);
-  expect(conference).toMatchObject({ slug: 'small-harbours', status: 'draft' });
-  const publish = (etag: string) =>
-    adminApi.adminUpdateConference(
-      conference.conference_id,
-      { ...input, status: 'published' },
-      etag,
-    );
-  await expect(publish('')).rejects.toThrow();
-  expect((await publish(conference.etag)).conference.status).toBe('published');
-  await expect(publish(conference.etag)).rejects.toMatchObject({ response: { status: 409 } });
-});
-
-test('publishes a program only after its validation, and hands out each reward once', async () => {
-  const [current] = (await adminApi.adminListGrowthPrograms()).items;
-  const generous = await adminApi.adminCreateGrowthProgram({
-    ...current!,
-    levels: current!.levels.map((level) => ({ ...level, required_xp: 0 })),
-  });
-  const impact = await adminApi.adminGetGrowthPublishImpact(generous.program_id, generous.version);
-  const claimed = current!.level_rewards.filter(({ claim_required }) => claim_required);
-  expect(impact.new_claimable_rewards).toBe(claimed.length * impact.affected_users);
-
-  const reward = {
-    ...current!.rewards[0]!,
-    reward_id: 'voucher',
-    type: 'manual_cash' as const,
-    specification: {
-      kind: 'manual_cash' as const,
-      amount_cents: 500,
-      currency: 'EUR',
-      fulfillment_note: 'By mail',
+test('reads a conference with its administrators', async () => {
+  const body = {
+    conference: {
+      conference: { conferenceId: '5', slug: 'small-harbours', etag: '2' },
+      organizerUserId: '7',
+      organizerEmail: 'sam@example.com',
+      additionalAdministrators: [{ userId: '8', username: 'Ann' }],
     },
   };
-  const [binding] = current!.level_rewards;
-  const draft = await adminApi.adminCreateGrowthProgram({
-    ...current!,
-    effective_at: '',
-    rewards: [reward],
-    level_rewards: [
-      { ...binding!, binding_id: 'cash', reward_id: 'voucher', claim_required: false },
-    ],
+  await service.script('POST /admin/conferences', { status: 200, body });
+  expect(await adminApi.adminCreateConference(conference)).toMatchObject({
+    conference: { conference_id: 5, slug: 'small-harbours', status: 'draft', etag: '2' },
+    organizer_user_id: 7,
+    organizer_email: 'sam@example.com',
+    organizer_phone: undefined,
+    additional_administrators: [{ user_id: 8, username: 'Ann', email: undefined }],
   });
-  expect(draft).toMatchObject({ status: 'draft', tasks: current!.tasks, rewards: [reward] });
-  const { program_id: id, version } = draft;
-  await expect(adminApi.adminPublishGrowthProgram(id, version, '')).rejects.toThrow();
-  const { validation_token: token } = await adminApi.adminValidateGrowthProgram(draft);
-  await expect(
-    adminApi.adminPublishGrowthProgram(id, version, token, '31.12.2030'),
-  ).rejects.toThrow('Not a time');
-  const published = await adminApi.adminPublishGrowthProgram(id, version, token);
-  expect(published.status).toBe('published');
-  const edited = await adminApi.adminUpdateGrowthProgram({ ...published, effective_at: '' });
-  expect(edited.effective_at).toBe(published.effective_at);
-
-  // If the newest program is archived, the earlier one takes over. The last one can't be archived.
-  const old = (await adminApi.adminListGrowthPrograms()).items.find(
-    ({ program_id }) => program_id === current!.program_id,
-  )!;
-  await adminApi.adminArchiveGrowthProgram(old.program_id, old.version);
-  await expect(adminApi.adminArchiveGrowthProgram(id, edited.version)).rejects.toMatchObject({
-    response: { status: 409 },
-  });
-
-  const { users } = await adminApi.adminListUsers({ query: 'sam@example.com' });
-  const userId = users[0]!.id;
-  const adjust = () => adminApi.adminAdjustUserXp(userId, 60, 'They helped', 'key');
-  expect((await adjust()).level.total_xp).toBe(60);
-  expect((await adjust()).level.total_xp).toBe(60);
-  await expect(adminApi.adminAdjustUserXp(userId, -61, 'A mistake')).rejects.toThrow();
-  const claims = async () =>
-    (await adminApi.adminListGrowthRewardClaims({ user_id: userId })).items;
-  const [claim] = await claims();
-  expect(claim).toMatchObject({ status: 'pending_fulfillment', reward });
-  const fulfill = () =>
-    adminApi.adminUpdateGrowthRewardFulfillment({
-      reward_claim_id: claim!.reward_claim_id,
-      status: 'fulfilled',
-      note: 'Sent',
-      expected_version: claim!.version,
-    });
-  expect(await fulfill()).toMatchObject({ status: 'fulfilled', fulfillment_note: 'Sent' });
-  await expect(fulfill()).rejects.toMatchObject({ response: { status: 409 } });
-
-  await service.reset();
-  const half = { ...current!, tasks: [{ ...current!.tasks[0]!, xp_reward: 0.5 }] };
-  await expect(adminApi.adminUpdateGrowthProgram(half)).rejects.toThrow(RangeError);
-  expect(await service.requests()).toHaveLength(0);
 });
 
-test('rejects an invalid time before a request for audit events is sent', async () => {
-  await expect(adminAccessApi.listAdminAuditEvents({ end: 'soon' })).rejects.toThrow(RangeError);
+const program = {
+  programId: 'p',
+  version: '2',
+  status: 'GROWTH_PROGRAM_STATUS_PUBLISHED',
+  effectiveAt: '2026-01-01T00:00:00Z',
+  levels: [{ level: 1, name: 'Seed', requiredXp: '50', active: true }],
+  tasks: [
+    {
+      taskId: 'moment',
+      kind: 'GROWTH_TASK_KIND_VALID_MOMENT',
+      period: 'GROWTH_TASK_PERIOD_DAILY',
+      xpReward: '15',
+      tiers: [{ tier: 1, targetCount: 3, xpReward: '20' }],
+      validMoment: { minDurationSeconds: 10 },
+    },
+    {
+      taskId: 'friend',
+      kind: 'GROWTH_TASK_KIND_REFERRAL_QUALIFIED',
+      referral: { recipient: 'GROWTH_REWARD_RECIPIENT_BOTH' },
+    },
+  ],
+  rewards: [
+    {
+      rewardId: 'voucher',
+      type: 'GROWTH_REWARD_TYPE_MANUAL_CASH',
+      manualCash: { amountCents: '500', currency: 'EUR', fulfillmentNote: 'By mail' },
+    },
+    { rewardId: 'dusk', type: 'GROWTH_REWARD_TYPE_THEME_GRANT', themeGrant: { themeId: 'dusk' } },
+  ],
+  levelRewards: [{ bindingId: 'first', level: 1, rewardId: 'voucher', claimRequired: true }],
+};
+
+async function readProgram() {
+  const body = { programs: [program] };
+  await service.script('GET /admin/growth/programs', { status: 200, body });
+  const { items } = await adminApi.adminListGrowthPrograms();
+  await service.reset();
+  return items[0]!;
+}
+
+test('sends a growth program back as the service has sent it', async () => {
+  const record = await readProgram();
+  await service.script('* /admin/growth/*', { status: 200, body: { program } }, 2);
+  expect(await adminApi.adminCreateGrowthProgram(record)).toEqual(record);
+  await adminApi.adminUpdateGrowthProgram(record);
+  const validation = { valid: true, validationToken: 'token' };
+  await service.script('POST /admin/growth/*', { status: 200, body: { validation } });
+  expect(await adminApi.adminValidateGrowthProgram(record)).toMatchObject({
+    valid: true,
+    validation_token: 'token',
+  });
+  const sent = (await service.requests()).map(({ call, body }) => ({ call, body }));
+  expect(sent).toEqual([
+    { call: 'POST /admin/growth/programs', body: { program, idempotency: newKey } },
+    {
+      call: 'PUT /admin/growth/programs/p',
+      body: { program, expectedVersion: '2', idempotency: newKey },
+    },
+    { call: 'POST /admin/growth/programs:validate', body: { program } },
+  ]);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['the time of an audit event', () => adminAccessApi.listAdminAuditEvents({ end: 'soon' })],
+  [
+    'the start of a program',
+    () => adminApi.adminPublishGrowthProgram('p', 2, 'valid', '31.12.2030'),
+  ],
+  ['a missing etag of a conference', () => adminApi.adminUpdateConference(5, conference, '')],
+  [
+    'half a point',
+    async () => {
+      const record = await readProgram();
+      const levels = [{ ...record.levels[0]!, required_xp: 0.5 }];
+      return adminApi.adminUpdateGrowthProgram({ ...record, levels });
+    },
+  ],
+])('rejects %s before a request is sent', async (_, ask) => {
+  await expect(ask()).rejects.toThrow();
   expect(await service.requests()).toHaveLength(0);
 });
 
@@ -273,6 +447,7 @@ test('reads the error of a refused export as JSON, although the request expects 
   await expect(adminApi.adminExportKGMemoryAudit(1)).rejects.toMatchObject({
     response: { status: 409, data: refusal },
   });
+  await service.script('GET /admin/users/*', { status: 200, body: { userId: 1 } });
   const file = await adminApi.adminExportKGMemoryAudit(1);
   expect(JSON.parse(await file.text())).toMatchObject({ userId: 1 });
 });

@@ -13,35 +13,28 @@ function Permission() {
 }
 
 test("loads the user's permissions again after the service has refused a request", async () => {
-  const sam = await service.signIn();
-  const admin = await service.signIn('admin@example.com');
-  storeTokens(admin);
-  const role = { name: 'Names', description: '', preset: false, members: 0, version: '0' };
-  const { id } = await adminAccessApi.createAdminRole(
-    { ...role, active: true, permissions: [code] },
-    'names',
-  );
-  const { items } = await adminAccessApi.listAdminPrincipals('Sam');
-  const { userId, version } = items[0]!;
-  const given = await adminAccessApi.setAdminPrincipalAccess(userId, [id!], false, version, '');
-
-  storeTokens(sam);
+  storeTokens(await service.signIn());
+  const permissionsCall = 'GET /admin/access/me';
+  const access = { user: { id: '1' }, canAccess: true, permissionCodes: [code] };
+  await service.script(permissionsCall, { status: 200, body: { access } });
   renderElement(<Permission />);
   const may = page.getByText('May name speakers');
   await expect.element(may).toBeVisible();
+
+  /** Sends a request that only administrators with other permissions may send. */
+  const sendForbidden = async () => {
+    await service.script('GET /admin/access/roles', { status: 403 });
+    await adminAccessApi.listAdminRoles().catch(() => {});
+  };
   // If the permissions can't be loaded, the known ones stay.
-  const permissionsCall = 'GET /admin/access/me';
   await service.script(permissionsCall, { status: 503 });
-  await adminAccessApi.listAdminRoles().catch(() => {});
+  await sendForbidden();
   const requests = async () =>
     (await service.requests()).filter(({ call }) => call === permissionsCall);
   await expect.poll(async () => (await requests()).length).toBe(2);
-  await adminAccessApi.getMyAdminAccess();
   expect(may.elements()).toHaveLength(1);
 
-  storeTokens(admin);
-  await adminAccessApi.setAdminPrincipalAccess(userId, [], false, given.version, '');
-  storeTokens(sam);
-  await adminAccessApi.listAdminRoles().catch(() => {});
+  // The service refuses this request, because the user is no administrator.
+  await sendForbidden();
   await expect.element(page.getByText('May not')).toBeVisible();
 });
