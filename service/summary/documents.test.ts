@@ -97,6 +97,18 @@ test('updates title and introduction of a note when the line that they quote is 
   expect(await change('DELETE')).toEqual(['I will pay', 'I will pay']);
 });
 
+test('returns the summary of a link, which has no speakers', async () => {
+  const sources = [{ type: 'SOURCE_TYPE_LINK', uri: 'https://a.example', text: 'Tea is served.' }];
+  const { id } = (await client.ask('POST /moments', { sources })).body.moment as { id: string };
+  await client.ask(`POST /moments/${id}/processing-jobs`, {});
+  const read = async () =>
+    (await client.ask(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`)).body.document;
+  await expect.poll(read).toBeDefined();
+  const { documentId } = (await read()) as { documentId: string };
+  const answer = await client.ask(`GET /summary/documents/${documentId}?include_speaker_map=true`);
+  expect(answer).toMatchObject({ status: 200, body: { document: { documentId } } });
+});
+
 test('lets the user correct the summary of a text that a program has sent', async () => {
   const { ask } = client;
   const { documentId } = (await ask('POST /summary/runs', { text: { text: 'Tea is served.' } }))

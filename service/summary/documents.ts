@@ -80,7 +80,7 @@ export const documents: Controller = (context) => {
       ),
       etag: String(document.revision),
       speakerMap: includeSpeakerMap
-        ? collections.speakerMaps.get(uid, runIdOf(momentId))
+        ? collections.speakerMaps.find(uid, runIdOf(momentId))
         : undefined,
     });
   }
