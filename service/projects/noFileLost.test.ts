@@ -1,9 +1,7 @@
-import { createHash } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -460,26 +458,6 @@ test('keeps a file for others if it was renamed while a Mac had it in iCloud', a
   expect(one.texts()).toEqual({ 'old/plan.pdf': 'One', 'list.pdf': 'Two' });
 });
 
-test.each(['macos', 'windows'] as const)(
-  'downloads a file to %s after another Mac has synced its iCloud placeholder',
-  async (platform) => {
-    const { one, other } = await shareFolder(platform, { 'list.pdf': 'One' });
-    other.folders.write('Folder', '.plan.pdf.icloud', 'Elsewhere');
-    const sha256 = createHash('sha256').update('Elsewhere').digest('hex');
-    const placeholder = { path: '.plan.pdf.icloud', versionId: 'placeholder', sha256 };
-    await other.bridge.sync.updateBaseline(platform, [placeholder], 0);
-    one.folders.write('Folder', 'plan.pdf', 'Two');
-    await one.sync();
-    const api = callsOf(state, platform);
-    const getSnapshotFileDownload: typeof api.getSnapshotFileDownload = async (...version) =>
-      version[1] === 'placeholder'
-        ? { file: { device_name: 'one' } as SnapshotFileRecord, download_url: '' }
-        : api.getSnapshotFileDownload(...version);
-    await other.sync({ platform, api: { ...api, getSnapshotFileDownload } });
-    expect(other.texts()).toEqual({ 'list.pdf': 'One', 'plan.pdf': 'Two' });
-  },
-);
-
 test.each([
   ['ignored-once', 1],
   ['ignored-twice', 2],
@@ -601,35 +579,6 @@ test('stores the sync state within a second, but not after each download', async
   await other.sync({ bridge: { ...bridge, begin: async () => slow } });
   expect(other.texts()).toEqual(texts);
   expect(updateBaseline.mock.calls.length).toBeLessThan(10);
-});
-
-test('deletes a lock file that came from another computer, unless it is in use here', async () => {
-  const texts = { '~$came.docx': 'One', '~$used.docx': 'Other', '~$own.docx': 'Other' };
-  const { one, other } = await shareFolder('locks', { 'came.docx': 'Text' });
-  for (const [path, text] of Object.entries(texts)) other.folders.write('Folder', path, text);
-  const sha256 = createHash('sha256').update('One').digest('hex');
-  const ownSha256 = createHash('sha256').update('Other').digest('hex');
-  await other.bridge.sync.updateBaseline(
-    'locks',
-    [
-      { path: '~$came.docx', versionId: 'one', sha256 },
-      { path: '~$used.docx', versionId: 'one', sha256 },
-      { path: '~$own.docx', versionId: 'other', sha256: ownSha256 },
-    ],
-    0,
-  );
-  const api = callsOf(state, 'locks');
-  const getSnapshotFileDownload = async (_: string, versionId: string) => ({
-    file: { device_name: versionId } as SnapshotFileRecord,
-    download_url: '',
-  });
-  for (const _ of [1, 2]) {
-    await other.sync({ api: { ...api, getSnapshotFileDownload } });
-    const { '~$came.docx': _gone, ...left } = texts;
-    expect(other.texts()).toEqual({ 'came.docx': 'Text', ...left });
-  }
-  await one.sync();
-  expect(one.texts()).toEqual({ 'came.docx': 'Text' });
 });
 
 test.each([

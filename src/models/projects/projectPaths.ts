@@ -19,9 +19,6 @@ const ofOpenDocument = /^(~\$.*|\.~lock\..*#)$/;
  */
 const ofVersionControl = /^(\.git|git~\d+|\.hg|\.svn)[. ]*(:.*)?$/i;
 
-/** Whether a file only marks the document next to it as open. */
-export const isDocumentLock = (path: string): boolean => ofOpenDocument.test(partsOf(path).at(-1)!);
-
 /**
  * Returns the paths that the lock file of a document can have. Word omits up to two characters at the beginning of the
  * document's name.
@@ -43,10 +40,11 @@ export function movedFileOf(path: string): string | undefined {
 /** Whether a file of a project belongs to one computer, and must not be copied to others. */
 export function isLocalFile(path: string): boolean {
   const names = partsOf(path);
+  const fileName = names.at(-1)!;
   return (
-    ofSystem.test(names.at(-1)!) ||
-    ofMovedFile.test(names.at(-1)!) ||
-    isDocumentLock(path) ||
+    ofSystem.test(fileName) ||
+    ofMovedFile.test(fileName) ||
+    ofOpenDocument.test(fileName) ||
     names.some((name) => ofVersionControl.test(name))
   );
 }

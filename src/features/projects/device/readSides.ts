@@ -3,7 +3,6 @@ import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import { ignoreMatcher } from './ignoreMatcher.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { matchNames } from './matchNames.ts';
-import { removeStrayFiles } from './removeStrayFiles.ts';
 import { looseName } from './sameName.ts';
 import {
   isRestored,
@@ -58,7 +57,6 @@ export async function readSides(access: SyncAccess): Promise<SyncSides> {
   access.report('scanning');
   const stored = await bridge.baseline(projectId);
   await storeNewRules(access, stored);
-  await removeStrayFiles(access, stored.entries);
   const diskScan = await scanFolder(access);
 
   access.report('comparing');
