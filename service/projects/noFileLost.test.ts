@@ -420,7 +420,7 @@ test('doesn’t undo a change of capital letters because the document is open on
   other.folders.write('Folder', '~$plan.docx', '');
   one.folders.rename('Folder', 'plan.docx', 'Plan.docx');
   await one.sync();
-  expect(await other.sync()).toMatchObject({ renamed: [] });
+  expect(await other.sync()).toMatchObject({ failed: ['plan.docx', 'Plan.docx'] });
   other.folders.remove('Folder', '~$plan.docx');
   await other.sync();
   await one.sync();
@@ -582,30 +582,22 @@ test('stores the sync state within a second, but not after each download', async
 });
 
 test.each([
-  ['disks', 'loose', undefined],
-  ['Windows', 'exact', 'windows'],
+  ['refused-name', 'loose', undefined, 'why?.md'],
+  ['changed-name', 'exact', 'windows', 'Q: ideas.md'],
+  ['changed-folder', 'exact', 'windows', 'list./part.md'],
+  ['device-name', 'exact', 'windows', 'notes/Nul.md'],
+  ['name-of-file', 'loose', undefined, 'plan.md'],
+  ['folder-like-file', 'loose', undefined, 'plan.md/part'],
 ] as const)(
-  'renames a file for all members if %s may refuse its name, and syncs the others',
-  async (projectId, disk, platform) => {
-    const texts = {
-      'why?.md': 'One',
-      'Q: ideas.md': 'Two',
-      'old.md': 'Three',
-      list: 'Four',
-      'list?/part.md': 'Five',
-    };
+  'keeps a file for the others that one computer can’t store, and reports it in each sync: %s',
+  async (projectId, disk, platform, path) => {
+    const texts = { 'Plan.md': 'One', [path]: 'Two' };
     const { one } = await shareFolder(projectId, texts);
     const other = await joinProject(state, projectId, 'third', disk);
-    await other.sync({ platform });
-    one.folders.remove('Folder', 'old.md');
-    await one.sync();
-    await other.sync({ platform });
-    const renamed = {
-      'Q ideas (conflict).md': 'Two',
-      'why (conflict).md': 'One',
-      list: 'Four',
-      'list (conflict)/part.md': 'Five',
-    };
-    expect([one.texts(), other.texts()]).toEqual([renamed, renamed]);
+    for (const _ of [1, 2]) {
+      expect(await other.sync({ platform })).toMatchObject({ failed: [path] });
+      await one.sync();
+      expect([one.texts(), Object.keys(other.texts())]).toEqual([texts, ['Plan.md']]);
+    }
   },
 );

@@ -1,5 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import type { SnapshotSyncOptions } from '#features/projects/device/syncAccess.ts';
+import { looseName } from '#features/projects/device/sameName.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import type { State } from '../../core/state.ts';
@@ -39,6 +40,7 @@ async function startSimulation(state: State, { seed, disks, report = () => {} }:
       agreed: new Map(),
       seen: new Map(),
       isSyncing: false,
+      failed: new Set(),
     });
   const actions = createWork({ state, projectId, players, roll, report });
   const { work, newText, keep, noteTexts, noteSeen, remember } = actions;
@@ -108,9 +110,10 @@ async function startSimulation(state: State, { seed, disks, report = () => {} }:
       bridge: { ...bridge, begin: async () => bridge },
       confirm: async () => events.length === 0 || roll(4) > 0,
     };
-    await player.sync(calls).catch((failure: Error) => {
+    const summary = await player.sync(calls).catch((failure: Error) => {
       if (!/^(Switched off|Lost answer|Refused)$/.test(failure.message)) throw failure;
     });
+    if (summary) player.failed = new Set(summary.failed.map(looseName));
     const after = player.texts();
     player.isSyncing = false;
     if (events.length === 0) player.agreed.clear();
@@ -125,8 +128,8 @@ async function startSimulation(state: State, { seed, disks, report = () => {} }:
     ...actions,
     sync,
     overlappingSyncs,
-    cloud: () => named(cloudTexts(state, projectId)),
-    folderOf: (player: Player) => named(player.texts()),
+    cloud: (leftOut?: ReadonlySet<string>) => named(cloudTexts(state, projectId), leftOut),
+    folderOf: (player: Player) => named(player.texts(), player.failed),
   };
 }
 
@@ -155,15 +158,15 @@ export async function simulateRandomWork(
   players.forEach(actions.finishSaving);
   for (let round = 0; round < 4; round += 1)
     for (const player of players) await actions.sync(player);
-  const cloud = actions.cloud();
-  const found = cloud.map((line) => line.slice(line.indexOf(': ') + 2));
+  const found = actions.cloud().map((line) => line.slice(line.indexOf(': ') + 2));
   return [
     ...actions.living().flatMap((text) => (found.includes(text) ? [] : `${text} is lost`)),
-    ...players.flatMap((player, index) =>
-      actions.folderOf(player).join('\n') === cloud.join('\n')
-        ? []
-        : `Folder ${index} differs: ${actions.folderOf(player).join(', ')}; cloud: ${cloud.join(', ')}`,
-    ),
+    ...players.flatMap((player, index) => {
+      const [folder, expected] = [actions.folderOf(player), actions.cloud(player.failed)].map(
+        (lines) => lines.join(', '),
+      );
+      return folder === expected ? [] : `Folder ${index} differs: ${folder}; cloud: ${expected}`;
+    }),
   ];
 }
 
@@ -181,6 +184,8 @@ export async function simulateTurns(
   for (let turn = 0; turn < turns; turn += 1) {
     const player = players[roll(players.length)]!;
     await actions.sync(player);
+    // This disk can't store all files of the cloud, so the folder can't be the same as the cloud.
+    if (player.failed.size > 0) continue;
     const before = actions.cloud();
     const isOld = roll(4) === 0;
     if (isOld) actions.takeOldCopies(player);

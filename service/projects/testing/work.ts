@@ -29,10 +29,13 @@ export const paths = [
   'STRASSE',
 ];
 
-/** Returns the files of a folder as sorted lines. Paths are written in the same way for all kinds of disks. */
-export const named = (texts: Texts) =>
+/**
+ * Returns the files of a folder as sorted lines. Paths are written in the same way for all kinds of disks. Leaves out
+ * the files with the given names.
+ */
+export const named = (texts: Texts, leftOut: ReadonlySet<string> = new Set()) =>
   Object.entries(texts)
-    .map(([path, text]) => `${looseName(path)}: ${text}`)
+    .flatMap(([path, text]) => (leftOut.has(looseName(path)) ? [] : `${looseName(path)}: ${text}`))
     .toSorted();
 
 export interface Player extends Member {
@@ -46,6 +49,11 @@ export interface Player extends Member {
   /** Time at which a sync last found the same text at the same path in the folder and in the cloud. */
   seen: Map<string, number>;
   isSyncing: boolean;
+  /**
+   * Names of files that the last completed sync has reported as failed, in the form of `looseName`. The disk may refuse
+   * their names, so the folder may lack these files.
+   */
+  failed: ReadonlySet<string>;
   /** Set while a text is being saved. Its file is empty or missing until then. */
   saving?: { path: string; text: string };
 }

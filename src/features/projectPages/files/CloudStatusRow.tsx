@@ -23,7 +23,6 @@ function SyncRemarks({ summary }: { summary: SnapshotSyncSummary }) {
   const { t } = useTranslation();
   const remarks = [
     ['projects.cloud.conflicts', summary.conflicts],
-    ['projects.cloud.renamed', summary.renamed],
     ['projects.cloud.tooLarge', summary.tooLarge],
     ['projects.cloud.failed', summary.failed],
   ] as const;

@@ -50,23 +50,13 @@ export function createSyncBridge(
   const isThere = async (workspaceId: string, path: string) =>
     (await workspace.stat({ workspaceId, path })).exists;
 
-  /**
-   * Returns a free path for a conflict copy, such as "docs/plan (label).md", or "docs (label)/plan.md" if a file has
-   * the name "docs".
-   */
-  async function freeCopyPath(workspaceId: string, order: PullOrder, label: string) {
-    const { path, blockedAt = path, taken } = order;
-    const inside = path.slice(blockedAt.length);
-    const free = await findFreeCopy(blockedAt, label, async (start) => {
-      const copy = start + inside;
-      const newPaths = [copy, ...foldersAbove(copy)].filter(
-        (each) => each.length > blockedAt.length,
-      );
-      const isTaken = newPaths.some((each) => taken?.has(looseName(each)));
-      return !isTaken && !(await isThere(workspaceId, copy));
-    });
-    return free && free + inside;
-  }
+  /** Returns a free path for a conflict copy, such as "docs/plan (label).md". */
+  const freeCopyPath = (workspaceId: string, { path, taken }: PullOrder, label: string) =>
+    findFreeCopy(
+      path,
+      label,
+      async (copy) => !taken?.has(looseName(copy)) && !(await isThere(workspaceId, copy)),
+    );
 
   /**
    * Downloads a new file. An empty file reserves its name first, so that the download can't replace a file that the

@@ -95,15 +95,11 @@ export async function copyLocalVersions(run: SyncRun, downloads: Download[]): Pr
  * Downloads a file as a conflict copy under a free name. Returns the copy as an upload, because the other members need
  * it, too.
  */
-export async function downloadCopy(
-  run: SyncRun,
-  file: CloudFile,
-  blockedAt?: string,
-): Promise<Upload | undefined> {
+export async function downloadCopy(run: SyncRun, file: CloudFile): Promise<Upload | undefined> {
   const { conflictLabel } = run.options;
   const { path, sha256, size_bytes: sizeBytes } = file;
   const result = await run.attempt(path, async () => {
-    const pull = await prepareDownload(run, file, { conflictLabel, blockedAt });
+    const pull = await prepareDownload(run, file, { conflictLabel });
     return pull();
   });
   if (result?.ok) return { file: { path: result.path, sha256, sizeBytes }, base: '' };

@@ -118,7 +118,7 @@ function createTreatment(
     if (!isOtherFile && isKnown && !isSameFile(spelling, path)) return 'missing';
     if (!(await exists(path))) return 'missing';
     if (!isOtherFile) return 'sameFile';
-    // On this disk, another file now has the name. So the missing file is downloaded again under a free name.
+    // On this disk, another file now has the name. So the missing file stays in the cloud until the name is free.
     return isKnown ? 'downloadAgain' : 'missing';
   }
 

@@ -21,7 +21,7 @@ export function createOlderSync(
     baseline: (projectId) => sync.baseline(projectId),
     updateBaseline: (...change) => sync.updateBaseline(...change),
     upload: (...file) => sync.upload(...file),
-    async pull(projectId, { taken: _taken, blockedAt: _blockedAt, ...order }) {
+    async pull(projectId, { taken: _taken, ...order }) {
       const isNew = !order.conflictLabel && !order.expectedLocalSha256;
       if (isNew && (await exists(projectId, order.path)))
         return localFailure('conflict', '文件在读取后已被修改');

@@ -9,6 +9,19 @@ export const looseName = (path: string): string =>
 export const foldersAbove = (path: string): string[] =>
   path.split('/').flatMap((_, depth, parts) => (depth > 0 ? parts.slice(0, depth).join('/') : []));
 
+/**
+ * Returns a function that checks whether a file must be deleted before the arriving files are written, because one of
+ * them needs its name for a file or a folder.
+ */
+export function isInTheWayOf(arriving: readonly string[]): (path: string) => boolean {
+  const names = new Set(arriving.map(looseName));
+  const folders = new Set([...names].flatMap(foldersAbove));
+  return (path) => {
+    const name = looseName(path);
+    return folders.has(name) || [name, ...foldersAbove(name)].some((each) => names.has(each));
+  };
+}
+
 const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1).normalize('NFC');
 
 /** Whether two paths differ only in the case or accents of their folders. */

@@ -1,7 +1,6 @@
 import { commitChanges } from './commitChanges.ts';
 import { copyCloudVersions } from './keepBothVersions.ts';
-import { planNameCollisions } from './planNameCollisions.ts';
-import { looseName } from './sameName.ts';
+import { isInTheWayOf, looseName } from './sameName.ts';
 import { scanFolder } from './scanFolder.ts';
 import type { FolderScan } from './syncBridge.ts';
 import type { SyncPlan } from './syncPlan.ts';
@@ -15,10 +14,7 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
   const arrived = await uploadContents(run, plan.uploads);
   if (arrived.length + plan.cloudDeletions.length === 0) return;
   const { uploads, cloudDeletions } = await rescan(run, { ...plan, uploads: arrived });
-  const { mustGoFirst } = planNameCollisions(
-    uploads.map(({ file }) => file.path),
-    [],
-  );
+  const mustGoFirst = isInTheWayOf(uploads.map(({ file }) => file.path));
   // Copy the cloud's version of a file that has changed on both sides, before the upload replaces this version.
   const { acceptedCopies, otherUploads } = await copyCloudVersions(run, uploads);
   // A new file may need the name of a deleted file, for example with other capital letters. Delete that file first.

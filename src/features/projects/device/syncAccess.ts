@@ -44,7 +44,6 @@ export class SyncAccess {
     deletedLocal: 0,
     deletedCloud: 0,
     conflicts: [],
-    renamed: [],
     tooLarge: [],
     truncated: false,
     failed: [],

@@ -44,8 +44,6 @@ export interface PullOrder {
   expectedLocalSha256: string;
   /** If set, the download creates a conflict copy with this label in its name. */
   conflictLabel?: string;
-  /** The folder in the path whose name is taken by a file. The label is added to the name of this folder. */
-  blockedAt?: string;
   /** Names that the copy must not have, in the form of `looseName`. */
   taken?: ReadonlySet<string>;
 }

@@ -24,11 +24,6 @@ export interface SnapshotSyncSummary {
   deletedCloud: number;
   /** Files that were changed on both sides. The other version is kept as a copy beside the file. */
   conflicts: string[];
-  /**
-   * Files that got a new name for all members, because this disk doesn't allow their name or already has a file with
-   * this name.
-   */
-  renamed: string[];
   /** Files that are too large to be synced. */
   tooLarge: string[];
   /** Whether the scan has stopped before the end of the folder. */

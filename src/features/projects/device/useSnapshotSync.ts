@@ -49,10 +49,10 @@ export function useSnapshotSync(
     async () => (await bridge!.baseline(projectId)).lastSyncAt,
   );
 
-  function showResult({ failed, conflicts, renamed, ...counts }: SnapshotSyncSummary): void {
+  function showResult({ failed, conflicts, ...counts }: SnapshotSyncSummary): void {
     const up = counts.uploaded + counts.deletedCloud;
     const down = counts.downloaded + counts.deletedLocal;
-    const kind = failed.length + conflicts.length + renamed.length > 0 ? 'info' : 'success';
+    const kind = failed.length + conflicts.length > 0 ? 'info' : 'success';
     if (up + down > 0) show(t('projects.cloud.synced', { up, down }), kind);
     else if (failed.length === 0) show(t('projects.cloud.upToDate'), kind);
     else show(t('projects.cloud.failed', { count: failed.length }), kind);
