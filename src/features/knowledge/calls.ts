@@ -6,7 +6,6 @@ import {
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 
 /** A folder for moments in the user's knowledge base. */
 export interface KnowledgeFolderRecord {
@@ -30,16 +29,12 @@ export const listKnowledgeFolders = () =>
     read: ({ folders }) => folders.map(parseKnowledgeFolder),
   });
 
-/** This request can't contain an idempotency key. After a lost response, look in the list whether the folder exists. */
-export const createKnowledgeFolder = withIdempotencyKey(
-  async ({ lostSince }, name: string): Promise<KnowledgeFolderRecord> =>
-    (lostSince && (await listKnowledgeFolders()).find((folder) => folder.name === name)) ||
-    apiCall('POST', '/knowledge/folders', {
-      body: { name },
-      reply: CreateKnowledgeFolderResponseSchema,
-      read: readFolder,
-    }),
-);
+export const createKnowledgeFolder = (name: string) =>
+  apiCall('POST', '/knowledge/folders', {
+    body: { name },
+    reply: CreateKnowledgeFolderResponseSchema,
+    read: readFolder,
+  });
 
 export const renameKnowledgeFolder = (folderId: number, name: string) =>
   apiCall('PATCH', `/knowledge/folders/${folderId}`, {

@@ -7,8 +7,6 @@ import { schedulesApi } from '#features/schedules/api.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from '#features/projects/api.ts';
-import { isProjectConflict } from '#features/projects/failures.ts';
-import { knowledgeFoldersApi } from './api.ts';
 import { knowledgeApi } from './organization/api.ts';
 import { emptyDraft } from './organization/draft.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -28,11 +26,6 @@ const name = 'Ridge walk';
 const appointment = { title: name, start_at: '2030-03-05T09:00:00Z', time_zone: 'UTC' };
 
 test.each([
-  [
-    'folder',
-    () => knowledgeFoldersApi.createKnowledgeFolder(name),
-    () => knowledgeFoldersApi.listKnowledgeFolders(),
-  ],
   [
     'text for the organisation',
     () => knowledgeApi.createKnowledge({ ...emptyDraft, title: name, content: name }),
@@ -107,15 +100,6 @@ test.each([
   loseNextAnswer();
   await expect(save()).rejects.toThrow('Network Error');
   await expect(save()).resolves.toBeTruthy();
-});
-
-test('returns the existing project if its creation is repeated after a lost response', async () => {
-  const make = () => projectApi.createProject({ name, description: '' });
-  loseNextAnswer();
-  await expect(make()).rejects.toThrow('Network Error');
-  const made = await make();
-  expect((await projectApi.listProjects('owned')).items).toContainEqual(made);
-  expect(isProjectConflict(await make().catch((failure) => failure))).toBe(true);
 });
 
 test('ignores an outdated response if the user saves or deletes a project while it is loading', async () => {

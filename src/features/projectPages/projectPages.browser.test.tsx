@@ -236,29 +236,13 @@ test('shows an error if the search for recordings fails, not an empty result', a
   await expect.element(dialog.getByText('Why reservations get abandoned')).toBeVisible();
 });
 
-test('adds the other chosen recordings if another device has deleted one of them', async () => {
-  const lost = await momentsApi.createMoment({ title: 'Lost rope' });
-  await momentsApi.createMoment({ title: 'Kept rope' });
+test('marks the recordings that are already in the project', async () => {
+  const { id: rope } = await momentsApi.createMoment({ title: 'Rope' });
+  await projectRecordingsApi.addToProject({ id, name: 'Tool library' }, [rope]);
   open(appRoutes.project(id, 'meetings'));
+  await expect.element(page.getByText('Rope')).toBeVisible();
   await button('Add recordings').click();
-  await dialog.getByText('Lost rope').click();
-  await dialog.getByText('Kept rope').click();
-  await momentsApi.deleteMoment(lost.id);
-  await dialog.getByRole('button', { name: 'Add (2)' }).click();
-  await expect.element(dialog).not.toBeInTheDocument();
-  await expect.element(page.getByText('Kept rope')).toBeVisible();
-});
-
-test('marks the recordings that are already in the project, even if the list does not show them yet', async () => {
-  const project = { id: 'sample-mill-lane', name: 'Mill Lane workshop' };
-  const create = async (title: string) => (await momentsApi.createMoment({ title })).id;
-  const others = await Promise.all(Array.from({ length: 50 }, () => create('Plank')));
-  await projectRecordingsApi.addToProject(project, [await create('First rope')]);
-  await projectRecordingsApi.addToProject(project, others);
-  open(appRoutes.project(project.id, 'meetings'));
-  await expect.element(button('Load more')).toBeVisible();
-  await button('Add recordings').click();
-  await expect.element(dialog.getByRole('checkbox', { name: 'First rope' })).toBeDisabled();
+  await expect.element(dialog.getByRole('checkbox', { name: 'Rope' })).toBeDisabled();
 });
 
 test('shows an error if the next page of projects cannot be loaded', async () => {
@@ -457,15 +441,3 @@ test.each([
     await expect.element(page.getByText(done)).toBeVisible();
   },
 );
-
-test('tells a viewer that an invitation for editors does not change their role', async () => {
-  const { token: viewing } = await projectMembersApi.createProjectInvitation(id, {
-    role: 'viewer',
-  });
-  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
-  storeTokens(await service.signIn('new@example.com'));
-  await projectMembersApi.acceptProjectInvitation(viewing);
-  const router = open(appRoutes.projectInvitation(token));
-  await expect.element(page.getByText('You can still only view this project')).toBeVisible();
-  await expect.poll(() => router.state.location.pathname).toContain(appRoutes.project(id));
-});

@@ -16,7 +16,6 @@ import {
 } from '#schema/vorlane/project/v1/project_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import {
   mapProject,
   mapProjectDevice,
@@ -50,32 +49,12 @@ interface ProjectInput {
   description: string;
 }
 
-/** The largest expected difference between the clocks of the service and of this device. */
-const clockDifferenceMs = 300_000;
-
-async function findNewProject({ name, description }: ProjectInput, since: number) {
-  const { items } = await listProjects('owned');
-  return items.find(
-    (project) =>
-      project.name === name &&
-      project.description === description &&
-      Date.parse(project.created_at ?? '') > since - clockDifferenceMs,
-  );
-}
-
-/**
- * Creates a project. After a lost response, looks for the new project first, because the request has no idempotency
- * key.
- */
-export const createProject = withIdempotencyKey(
-  async ({ lostSince }, input: ProjectInput): Promise<ProjectRecord> =>
-    (lostSince && (await findNewProject(input, lostSince))) ||
-    apiCall('POST', '/projects', {
-      body: messageBody(CreateProjectRequestSchema, input),
-      reply: ProjectSchema,
-      read: mapProject,
-    }),
-);
+export const createProject = (input: ProjectInput) =>
+  apiCall('POST', '/projects', {
+    body: messageBody(CreateProjectRequestSchema, input),
+    reply: ProjectSchema,
+    read: mapProject,
+  });
 
 export type ProjectPatch = Partial<
   Pick<ProjectRecord, 'name' | 'description' | 'ignore_rules' | 'exec_enabled'>

@@ -19,9 +19,13 @@ export function projectErrorKey(
   )
     return 'projects.errors.permission';
   if (code === 'PROJECT_NOT_FOUND') return 'projects.errors.notFound';
-  if (code === 'PROJECT_INVITATION_INVALID') return 'projects.join.invalid';
+  if (isInvitationInvalid(failure)) return 'projects.join.invalid';
   return isQuotaError(failure) ? 'projects.join.full' : fallback;
 }
+
+/** Whether an invitation was revoked, has expired or was never created. */
+export const isInvitationInvalid = (failure: unknown): boolean =>
+  errorCode(failure) === 'PROJECT_INVITATION_INVALID';
 
 /** Whether the project was deleted, or the user is no longer a member. */
 export const isProjectGone = (failure: unknown): boolean =>

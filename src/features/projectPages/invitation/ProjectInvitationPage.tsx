@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Navigate, useNavigate, useParams } from 'react-router';
 import { projectMembersApi } from '#features/projects/api.ts';
-import { projectErrorKey } from '#features/projects/failures.ts';
+import { isInvitationInvalid, projectErrorKey } from '#features/projects/failures.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -17,7 +17,6 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { acceptInvitation, isInvitationInvalid, staysViewer } from './acceptInvitation.ts';
 import { InvitationCard } from './InvitationCard.tsx';
 
 /** After joining, show the project's recordings, because the project's first page may be an empty chat. */
@@ -41,27 +40,26 @@ function Invitation({ token }: { token: string }) {
   const navigate = useNavigate();
   const show = useToast();
   const { saving, save } = useSaving();
-  const preview = useLoaded(token, async () => {
-    const invitation = await projectMembersApi.previewProjectInvitation(token);
-    // An invitation to edit doesn't change the role of a member who can only view the project.
-    if (await staysViewer(invitation)) show(t('projects.join.stillViewer'), 'info');
-    return invitation;
-  });
+  const preview = useLoaded(token, () => projectMembersApi.previewProjectInvitation(token));
   const [isRefused, setRefused] = useState(false);
   const isShown = useIsMounted();
   const toProjects = () => void navigate(appRoutes.projects);
 
   async function accept(): Promise<void> {
     let project: ProjectRecord | undefined;
-    const isAnswered = await save(
+    await save(
       async () => {
-        project = await acceptInvitation(token, preview.value!.project_id);
+        try {
+          project = await projectMembersApi.acceptProjectInvitation(token);
+        } catch (failure) {
+          // The invitation may have become invalid since the page was opened.
+          if (!isInvitationInvalid(failure)) throw failure;
+          setRefused(true);
+        }
       },
       (failure) => t(projectErrorKey(failure, 'projects.join.failed')),
     );
-    if (!isAnswered) return;
-    // The invitation has become invalid since the page was opened.
-    if (!project) return setRefused(true);
+    if (!project) return;
     useProjectStore.getState().upsertProject(project);
     show(t('projects.join.accepted'), 'success');
     if (isShown()) void navigate(toRecordings(project.project_id), { replace: true });

@@ -1,26 +1,22 @@
 import { useEffect, useState } from 'react';
-import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
 import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import { MomentRow } from '#features/moments/timeline/row/MomentRow.tsx';
 import { projectLimits } from '#features/projects/projectLimits.ts';
-import type { ProjectMomentRecord, ProjectRecord } from '#features/projects/records.ts';
+import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { formatDate, formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { useLoaded } from '#ui/status/useLoaded.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 interface MeetingPickerProps {
   open: boolean;
-  project: ProjectRecord;
   /** The moments of the project that the page has loaded so far. */
-  listed?: CursorPage<ProjectMomentRecord>;
+  listed: readonly ProjectMomentRecord[];
   linking: boolean;
   onLink: (momentIds: number[]) => void;
   onClose: () => void;
@@ -41,25 +37,14 @@ export function MeetingPicker({ open, ...choice }: MeetingPickerProps) {
   );
 }
 
-function MeetingChoice({
-  project,
-  listed,
-  linking,
-  onLink,
-  onClose,
-}: Omit<MeetingPickerProps, 'open'>) {
+function MeetingChoice({ listed, linking, onLink, onClose }: Omit<MeetingPickerProps, 'open'>) {
   const { t } = useTranslation();
   const moments = useMomentStore((store) => store.moments);
   const titles = useMomentStore((store) => store.timelineAiTitles);
   const [query, setQuery] = useState('');
   const [chosen, setChosen] = useState<number[]>([]);
   const { matches, loading, failed, retry } = useMomentMentions(moments, query.trim());
-  const { items = [], next_page_token } = listed ?? {};
-  // The page may have loaded only some moments of the project. Load all, to mark those that are already in it.
-  const { value: all = [] } = useLoaded(next_page_token ? project.project_id : undefined, () =>
-    collectAllPages((token) => readProjectMoments(project, token)),
-  );
-  const linkedIds = new Set([...items, ...all].map(({ moment_id }) => moment_id));
+  const linkedIds = new Set(listed.map(({ moment_id }) => moment_id));
   useEffect(() => void useMomentStore.getState().loadMoments(), []);
 
   const toggle = (id: number) =>

@@ -16,7 +16,6 @@ import { useToast } from '#ui/toast/useToast.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { MeetingPicker } from './MeetingPicker.tsx';
-import { linkMeetings } from './linkMeetings.ts';
 import { ProjectMeetingRow } from './ProjectMeetingRow.tsx';
 import { useProjectMeetings } from './useProjectMeetings.ts';
 
@@ -39,7 +38,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const link = (momentIds: number[]) =>
     change({
       async work() {
-        const linked = await linkMeetings(reference, momentIds);
+        const linked = await projectRecordingsApi.addToProject(reference, momentIds);
         show(t('projects.meetings.linked', { count: linked.linked_count }), 'success');
         setPicking(false);
         void meetings.reload();
@@ -114,8 +113,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
       )}
       <MeetingPicker
         open={picking}
-        project={project}
-        listed={meetings.value}
+        listed={items}
         linking={saving}
         onLink={(momentIds) => void link(momentIds)}
         onClose={() => setPicking(false)}
