@@ -684,6 +684,25 @@ test('after a conflict in a form, the user can load the latest version, and copy
   expect(keys.map((key) => JSON.parse(localStorage[key]).words)).toContain('Mine.');
 });
 
+test('after a conflict in a form, another action leads back to the form', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  const form = page.getByRole('form', { name: 'Edit Risks' });
+  await form.getByRole('textbox', { name: 'Impact' }).fill('Mine again.');
+  await changeElsewhere('risks_issues', (json) =>
+    json.replace(/"impact":"[^"]*"/, '"impact":"Theirs again."'),
+  );
+  await form.getByRole('button', { name: 'Done' }).click();
+  const loadLatest = form.getByRole('button', { name: 'Load the latest version' });
+  await expect.element(loadLatest).toBeVisible();
+  await page
+    .getByRole('button', { name: /^Done: / })
+    .first()
+    .click();
+  await expect.element(form).toHaveFocus();
+  await expect.element(loadLatest).toBeInViewport();
+});
+
 test('an incomplete date shows an error instead of being removed', async () => {
   const { title } = await storedSection('meeting_overview');
   open();

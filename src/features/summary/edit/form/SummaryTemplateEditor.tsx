@@ -1,8 +1,9 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
+import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { sectionTitleText } from '../../card/sectionTitleText.ts';
 import { KindIcon } from '../../card/SummarySectionShell.tsx';
 import './form.css';
@@ -21,13 +22,23 @@ export interface SummaryTemplateEditorProps extends TemplateFormOptions {
 export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateEditorProps) {
   const { t } = useTranslation();
   const { section } = options;
+  const { document_id: documentId } = options.document;
   const { fields, change, state, finish, cancel, loadLatest } = useTemplateForm(options);
   const isHidden = state === 'saving';
+  const isConflict = state === 'conflict';
   const title = useRef<HTMLFieldSetElement>(null);
-  useEffect(() => {
+  function focusForm(): void {
     title.current?.scrollIntoView({ block: 'nearest' });
     title.current?.closest('form')?.focus({ preventScroll: true });
-  }, []);
+  }
+  useEffect(focusForm, []);
+  const finishNow = useEffectEvent(async () => {
+    const isSaved = await finish(false);
+    // Only the user can resolve a conflict, and the form may be far from what they have just pressed.
+    if (!isSaved && isConflict) focusForm();
+    return isSaved;
+  });
+  useEffect(() => holdDocument(documentId, () => finishNow()), [documentId]);
   useEffect(() => {
     if (isHidden) return undefined;
     const section = title.current?.closest('[data-section-id]');
@@ -50,7 +61,6 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
 
   if (isHidden) return null;
   const [first, ...others] = fields;
-  const isConflict = state === 'conflict';
   const name = { title: sectionTitleText(section, t) };
   return (
     <>

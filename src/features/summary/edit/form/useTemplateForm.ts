@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { useCallback, useState } from 'react';
 import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
@@ -9,7 +9,6 @@ import { mapSummaryTemplate } from '#models/summary/document.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { createTemplateSaver } from '../templateSaver.ts';
@@ -36,7 +35,6 @@ export interface TemplateFormOptions extends WrittenSection {
 
 /** Provides the fields of a section's form, and saves and closes the form. */
 export function useTemplateForm({ onSaving, onClose, ...written }: TemplateFormOptions) {
-  const { document_id: documentId } = written.document;
   const { t } = useTranslation();
   const showToast = useToast();
   const [saveTemplate] = useState(() => createTemplateSaver(written));
@@ -101,8 +99,6 @@ export function useTemplateForm({ onSaving, onClose, ...written }: TemplateFormO
   /** Saves the section and closes the form. After a conflict, resolves to false without saving. */
   const submit = (section: SummarizeTemplate) =>
     unsavedText.submit(async () => state !== 'conflict' && once(() => save(section)));
-  const submitNow = useEffectEvent(() => submit(leftSection));
-  useEffect(() => holdDocument(documentId, () => submitNow()), [documentId]);
 
   return {
     fields: draft.fields,
