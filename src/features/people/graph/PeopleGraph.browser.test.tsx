@@ -1,21 +1,28 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import type { GraphEdge, GraphPerson, GraphSelection } from './graphPerson.ts';
 import { PeopleGraph } from './PeopleGraph.tsx';
+import '#ui/styles/styles.css';
 import './people.css';
 
-const person = (id: string, name: string): GraphPerson => ({
+const person = (id: string, name: string, evidence = 4): GraphPerson => ({
   id,
   name,
   alias: '',
   type: '',
   typeTone: 'work',
-  ev: Array.from({ length: 4 }),
+  ev: Array.from({ length: evidence }),
 });
 
-const renderGraph = (people: GraphPerson[], edges: GraphEdge[], selection: GraphSelection) =>
+const renderGraph = (
+  people: GraphPerson[],
+  edges: GraphEdge[],
+  selection?: GraphSelection,
+  width = 320,
+) =>
   renderElement(
-    <div style={{ width: 320 }}>
+    <div style={{ width }}>
       <PeopleGraph
         people={people}
         edges={edges}
@@ -46,4 +53,24 @@ test('shows the label of an edge above the user in the middle', async () => {
   const label = find('.vl-people-graph__label')!;
   const { left, top, width } = label.getBoundingClientRect();
   expect(document.elementFromPoint(left + width / 2, top + 4)).toBe(label);
+});
+
+test.each([
+  ['computer', 560],
+  ['phone', 320],
+])('lets the user press each of 80 people on a %s, also where edges cross', async (_, width) => {
+  const people = Array.from({ length: 80 }, (__, index) =>
+    person(`${index}`, `Ada ${index}`, index % 6),
+  );
+  const edges = people.map(({ id }, index) => ({ a: id, b: `${(index + 7) % 80}`, label: '' }));
+  await page.viewport(width + 40, 800);
+  onTestFinished(() => page.viewport(414, 896));
+  renderGraph(people, edges, undefined, width);
+  await expect.poll(() => find('[data-room=dots]')).not.toBeNull();
+  const dots = [...document.querySelectorAll<HTMLElement>('button[data-person]')];
+  const covered = dots.filter((dot) => {
+    const { left, top, width: size } = dot.getBoundingClientRect();
+    return document.elementFromPoint(left + size / 2, top + size / 2) !== dot;
+  });
+  expect(covered.map((dot) => dot.dataset.person)).toEqual([]);
 });

@@ -4,7 +4,6 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
 import { CrowdNames } from './CrowdNames.tsx';
-import { CrowdPane } from './CrowdPane.tsx';
 import { closestDistance, layoutPeopleGraph } from './layoutPeopleGraph.ts';
 import { EdgeLines, GraphGround, SpokeLines } from './GraphLines.tsx';
 import type { GraphEdge, GraphPerson, GraphSelection, GraphSubject } from './graphPerson.ts';
@@ -83,15 +82,13 @@ export function PeopleGraph({
 
   const hoverTarget = ({ target }: PointerEvent | FocusEvent) => hover(subjectOf(target));
 
-  function press(subject?: GraphSubject): void {
+  function press({ target, currentTarget }: MouseEvent): void {
+    const subject = subjectOf(target);
     if (subject) return onToggle(subject);
+    // Other elements, such as the user in the middle, have handlers of their own.
+    if (target !== currentTarget) return;
     hover(undefined, 0);
     onClear();
-  }
-  /** Ignores presses on other elements, such as the user in the middle, which have handlers of their own. */
-  function pressElement({ target, currentTarget }: MouseEvent): void {
-    const subject = subjectOf(target);
-    if (subject || target === currentTarget) press(subject);
   }
 
   return (
@@ -104,7 +101,7 @@ export function PeopleGraph({
       data-me={isMe || undefined}
       data-room={isCrowd ? 'dots' : closestPx < closestNamesPx ? 'glyphs' : 'names'}
       style={{ '--vl-people-room': `${Math.min(closestPx, 120)}px` }}
-      onClick={pressElement}
+      onClick={press}
       onPointerOver={hoverTarget}
       onPointerLeave={() => hover()}
       onFocus={hoverTarget}
@@ -122,16 +119,7 @@ export function PeopleGraph({
         isCrowd={isCrowd}
       />
       {isCrowd && (
-        <>
-          <CrowdPane
-            points={points}
-            visibleIds={visibleIds}
-            edges={visibleEdges}
-            onPoint={hover}
-            onPress={press}
-          />
-          <CrowdNames people={people} points={points} visibleIds={visibleIds} graphWidth={width} />
-        </>
+        <CrowdNames people={people} points={points} visibleIds={visibleIds} graphWidth={width} />
       )}
       <LitGraph
         people={people}
