@@ -21,13 +21,8 @@ import { useTranslation } from '#i18n/texts.ts';
 import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
 import { PlainList } from '#ui/list/PlainList.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
-import { ActivityDemo } from './ActivityDemo.tsx';
-import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { HomeLookDemo } from './home/HomeLookDemo.tsx';
-import { ManyRowsDemo } from './ManyRowsDemo.tsx';
-import { OverfullSpecimens } from './OverfullSpecimens.tsx';
-import { PostersDemo } from './PostersDemo.tsx';
 import { NoSpeechMomentDemo } from './states/NoSpeechMomentDemo.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
@@ -97,7 +92,7 @@ export function ContentSection() {
       <Specimens name="MarkdownView">
         <MarkdownView markdown={sampleMarkdown} label="示例文档" className="min-w-0" />
       </Specimens>
-      <Specimens name="PlainList, WindowedList" column="18rem">
+      <Specimens name="PlainList" column="18rem">
         <div className="vl-card self-start p-4">
           <PlainList
             items={people}
@@ -105,10 +100,6 @@ export function ContentSection() {
             renderItem={(name) => <p className="py-1">{name}</p>}
           />
         </div>
-        <ManyRowsDemo />
-      </Specimens>
-      <Specimens name="WeeklyReviewCard, ActivityHeatmapCard">
-        <ActivityDemo />
       </Specimens>
       <HomeLookDemo />
       <SummaryCardSpecimens />
@@ -116,10 +107,6 @@ export function ContentSection() {
         <NoSpeechMomentDemo />
       </Specimens>
       <SuggestionSpecimens />
-      <PostersDemo />
-      <Specimens name="ImageCropper">
-        <CropperDemo />
-      </Specimens>
       <Specimens name="BrandLockup, BrandWordmark, BrandWord, BrandMark, BrandTile, QuendrelCube, MemoryGlyph">
         <div className="flex flex-wrap items-center gap-8">
           <BrandLockup />
@@ -131,7 +118,6 @@ export function ContentSection() {
           <MemoryGlyph size={20} />
         </div>
       </Specimens>
-      <OverfullSpecimens />
     </DemoSection>
   );
 }

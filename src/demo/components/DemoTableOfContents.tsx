@@ -5,8 +5,8 @@ import { useSectionHashSync } from './useSectionHashSync.ts';
 const link =
   'block rounded-sm px-2 py-1.5 text-muted pointer-coarse:py-3 transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2 aria-[current]:bg-accent-soft aria-[current]:font-medium aria-[current]:text-ink data-trail:text-ink';
 
-/** Links to the sections of this page. If `frame` is set, the links open in the frame with that name. */
-export function DemoTableOfContents({ frame }: { frame?: string }) {
+/** Links to the sections of this page. */
+export function DemoTableOfContents() {
   const active = useActiveSectionId();
   useSectionHashSync(active);
   const currentIf = (id: string) => (id === active ? 'location' : undefined);
@@ -19,7 +19,6 @@ export function DemoTableOfContents({ frame }: { frame?: string }) {
           <li key={id} className="max-lg:contents">
             <a
               href={`#${id}`}
-              target={frame}
               className={link}
               aria-current={currentIf(id)}
               data-trail={children.some((child) => child.id === active) ? '' : undefined}
@@ -30,12 +29,7 @@ export function DemoTableOfContents({ frame }: { frame?: string }) {
               <ol className="max-lg:contents lg:pl-3">
                 {children.map((child) => (
                   <li key={child.id}>
-                    <a
-                      href={`#${child.id}`}
-                      target={frame}
-                      className={link}
-                      aria-current={currentIf(child.id)}
-                    >
+                    <a href={`#${child.id}`} className={link} aria-current={currentIf(child.id)}>
                       {child.label}
                     </a>
                   </li>

@@ -11,7 +11,6 @@ import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { StateArt } from '#ui/motion/StateArt.tsx';
 import { DemoSection } from './DemoSection.tsx';
-import { MovingListDemo } from './MovingListDemo.tsx';
 import { PromoSignalDemo } from './PromoSignalDemo.tsx';
 import { Example, Interactive, Specimens } from './Specimens.tsx';
 
@@ -85,9 +84,6 @@ export function MotionSection() {
           <AnimatedIcon kind="refresh" size={16} busy />
           {t('common.loading')}
         </Button>
-      </Specimens>
-      <Specimens name="tabIndicatorSpring, listMotionVariants">
-        <MovingListDemo />
       </Specimens>
       <Specimens name="LiveTabbedPanes">
         <div className="vl-card h-48 w-88 max-w-full p-4" lang="zh-CN">

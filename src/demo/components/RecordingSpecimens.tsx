@@ -15,7 +15,6 @@ import { useTranslation } from '#i18n/texts.ts';
 import { MicIcon } from '#ui/icons/icons.ts';
 import { demoRetry } from './states/demoRetry.ts';
 import { Specimens } from './Specimens.tsx';
-import { UploadQueueDemo } from './UploadQueueDemo.tsx';
 
 /** Sample sound levels of a person who speaks with pauses. */
 const levels = Array.from({ length: 40 }, (_, moment) =>
@@ -134,7 +133,6 @@ export function RecordingSpecimens() {
         </div>
         <MicrophoneChoice />
       </Specimens>
-      <UploadQueueDemo />
     </>
   );
 }
