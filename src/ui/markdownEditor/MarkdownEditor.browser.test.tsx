@@ -364,11 +364,9 @@ test.each([
   },
 );
 
-test('turns a typed Markdown table into a table, which the user leaves with an empty line', async () => {
-  open('');
-  await userEvent.keyboard('| **Tide** | Time |{Enter}| --- | ---: |{Enter}High');
+test('the user leaves a table at the end of the text with an empty line', async () => {
   const table = '| **Tide** | Time |\n| - | -: |\n| High | |';
-  expect(editor.getMarkdown()).toBe(table);
+  open(table);
   await userEvent.keyboard('{Enter}{Enter}Below');
   expect(editor.getMarkdown()).toBe(`${table}\n\nBelow`);
 });

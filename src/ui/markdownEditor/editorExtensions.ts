@@ -3,9 +3,9 @@ import { Code } from '@tiptap/extension-code';
 import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#i18n/texts.ts';
+import { LeaveTable } from './leaveTable.ts';
 import { lists } from './lists.ts';
 import { TypedMarks } from './typedMarks.ts';
-import { TypedTable } from './typedTable.ts';
 import { Image } from '@tiptap/extension-image';
 import { type EditorState, NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state';
 import { Decoration, DecorationSet } from '@tiptap/pm/view';
@@ -177,7 +177,7 @@ export function editorExtensions(inline?: InlineMode): AnyExtension[] {
     TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),
     TableCell.extend(lines),
     TableHeader.extend(lines),
-    TypedTable,
+    LeaveTable,
     TypingBesideRules,
     SlashHint.configure({ text: () => t('ui2.editor.slashHint') }),
   ];
