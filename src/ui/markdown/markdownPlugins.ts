@@ -5,7 +5,6 @@ import { bareLinksPlugin } from './bareLinksPlugin.ts';
 import { bracketedNamesPlugin } from './bracketedNamesPlugin.ts';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
 import { plainAsterisksPlugin } from './plainAsterisksPlugin.ts';
-import { sectionsPlugin } from './sectionsPlugin.ts';
 import { numberedLinesPlugin } from './softBreaksPlugin.ts';
 import { holdsBlocks, type TreeNode, replaceChildren } from './tree.ts';
 import { writtenNumbersPlugin } from './writtenNumbersPlugin.ts';
@@ -28,7 +27,6 @@ type Plugins = NonNullable<Options['remarkPlugins']>;
 
 /** The plugins with which every Markdown text is parsed. */
 export const markdownPlugins: Plugins = [
-  sectionsPlugin,
   remarkCjkFriendly,
   [remarkGfm, { singleTilde: false }],
   bareLinksPlugin,
