@@ -1,10 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 
-const isSeen = (notice: HTMLElement | null): boolean =>
-  notice !== null &&
-  notice.getClientRects().length > 0 &&
-  getComputedStyle(notice).visibility === 'visible';
-
 /**
  * Calls `onRead` once the notice has been visible for this number of seconds in total. Returns the `ref` for the
  * notice.
@@ -19,7 +14,7 @@ export function useReadFor<Notice extends HTMLElement>(
     if (seconds === undefined) return undefined;
     let secondsLeft = seconds;
     const clock = setInterval(() => {
-      if (document.hidden || !isSeen(notice.current)) return;
+      if (document.hidden || !notice.current?.getClientRects().length) return;
       secondsLeft -= 1;
       if (secondsLeft === 0) isRead();
     }, 1000);

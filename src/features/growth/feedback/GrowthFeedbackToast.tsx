@@ -1,8 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { useCoversFocus } from '#ui/environment/useCoversFocus.ts';
 import { useReadFor } from '#ui/environment/useReadFor.ts';
-import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ChevronRightIcon, FlameIcon, XIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -25,7 +23,6 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
   const { t } = useTranslation();
   const { xp_earned: xp, level_before, level_after, streak_days, created_at } = feedback;
   const card = useReadFor<HTMLDivElement>(secondsOnPage, onClose);
-  const coversFocus = useCoversFocus(card);
   const isLevelUp = level_after > level_before;
   // Show only a streak of today, because an earlier streak may be over.
   const isOfToday =
@@ -38,10 +35,7 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
       aria-live="polite"
       data-passing=""
       data-aside=""
-      className={cn(
-        'vl-card relative ml-auto flex w-full max-w-sm items-center gap-4 py-4 pr-11 pl-4 shadow-lg transition duration-200 ease-in-out starting:translate-y-3 starting:opacity-0 motion-reduce:transition-none',
-        coversFocus && 'invisible',
-      )}
+      className="vl-card relative ml-auto flex w-full max-w-sm items-center gap-4 py-4 pr-11 pl-4 shadow-lg transition duration-200 ease-in-out starting:translate-y-3 starting:opacity-0 motion-reduce:transition-none"
     >
       <IconButton
         aria-label={t('common.close')}

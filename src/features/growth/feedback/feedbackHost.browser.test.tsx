@@ -57,23 +57,6 @@ test('closes the toast after seven seconds, not counting the time while the page
   await expect.element(notice).not.toBeInTheDocument();
 });
 
-test('hides the toast while it covers the focused element', async () => {
-  storeTokens(await service.signIn('admin@example.com'));
-  await growthApi.checkIn();
-  show(false);
-  await expect.element(notice).toBeVisible();
-  const { top, left, width, height } = notice.element().getBoundingClientRect();
-  const below = document.body.appendChild(document.createElement('button'));
-  onTestFinished(() => below.remove());
-  below.style.cssText = `position: fixed; top: ${top}px; left: ${left}px; width: ${width}px; height: ${height}px`;
-  below.focus();
-  await expect.element(page.getByText('+10 XP')).not.toBeVisible();
-  below.blur();
-  below.style.top = '-500px';
-  below.focus();
-  await expect.element(page.getByText('+10 XP')).toBeVisible();
-});
-
 test('updates the points in the account after a check-in', async () => {
   storeTokens(await service.signIn('maud@example.com'));
   show(true);
