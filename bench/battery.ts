@@ -43,8 +43,8 @@ export const measureBattery = (minutes: number): Promise<Measurement[]> =>
           goal,
         });
         return [
-          row('in a visible window', first, 'at most 1.6'),
-          row(`${minutes} minutes later`, last, 'at most 1.6'),
+          row('in a visible window', first, 'at most 2'),
+          row(`${minutes} minutes later`, last, 'at most 2'),
           row('in a hidden window', unseen, 'at most 1.25'),
         ];
       } finally {

@@ -69,7 +69,7 @@ function countCapturedFrames(): void {
     constructor(...about: ConstructorParameters<typeof AudioWorkletNode>) {
       super(...about);
       this.port.addEventListener('message', ({ data }) => {
-        if (Array.isArray(data)) counting.captured += data.length;
+        if ('pcm' in data) counting.captured += 1;
       });
     }
   };

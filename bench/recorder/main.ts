@@ -37,11 +37,9 @@ new MediaRecorder(stream, format).start();
 const context = new AudioContext({ sampleRate: 16_000, latencyHint: 0.2 });
 await context.audioWorklet.addModule(workletUrl);
 const live = new AudioWorkletNode(context, 'vorlane-realtime-audio-capture', { channelCount: 1 });
-live.port.onmessage = ({ data }: MessageEvent<CaptureFrame[]>) => {
-  for (const { pcm } of data) {
-    frames.push(pcm);
-    socket.send(pcm);
-  }
+live.port.onmessage = ({ data: { pcm } }: MessageEvent<CaptureFrame>) => {
+  frames.push(pcm);
+  socket.send(pcm);
 };
 const silence = new GainNode(context, { gain: 0 });
 context.createMediaStreamSource(stream).connect(live).connect(silence).connect(context.destination);

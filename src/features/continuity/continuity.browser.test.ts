@@ -222,11 +222,13 @@ test('continues in the old segment if the service refuses to skip audio', async 
   await device.send();
   await expect.poll(() => held(managed)).toBe(5);
   const { segmentId } = managed.segment;
+  const release = await holdAudioStore();
   // This frame is captured, but not stored yet.
   captureFrame(managed, new Uint8Array(6400), 6n, 1000);
   await service.script('POST */realtime/recordings:control', { status: 412 });
   await expect(skipToLive(managed)).rejects.toMatchObject({ response: { status: 412 } });
   expect(managed.kept).toMatchObject({ cursor: { segmentId, sequence: 5n }, sampleCount: 16_000 });
+  release();
   await device.record(1);
   const seventh = { segmentId, sequence: 7n, mediaEndMs: 1400n };
   expect(managed.cursor).toMatchObject(seventh);
@@ -277,7 +279,6 @@ test('notes the position of a frame only when the frame is stored, and only in t
   await device.record(1);
   const release = await holdAudioStore();
   const { durable } = captureFrame(managed, new Uint8Array(6400), 2n, 200);
-  managed.sound.flush().catch(() => {});
   await new Promise((resolve) => setTimeout(resolve));
   // The database hasn't stored the second frame yet.
   expect(managed.cursor.sequence).toBe(2n);

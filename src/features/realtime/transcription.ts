@@ -53,10 +53,7 @@ export function managedSound() {
   return (
     managed && {
       id: managed.id,
-      segment: () => ({
-        ...managed.segment,
-        mediaEndMs: managed.cursor.mediaEndMs + BigInt(channel.audio.path?.waitingMs?.() ?? 0),
-      }),
+      segment: () => ({ ...managed.segment, mediaEndMs: managed.cursor.mediaEndMs }),
     }
   );
 }
@@ -68,9 +65,6 @@ export function followTranscription(): void {
   // Connect now, unless the recording is managed. A managed recording connects before its sound is captured.
   if (!channel.managed) void connectRealtime();
 }
-
-/** Stores the newest live sound now, instead of with the next regular write. */
-export const storeLiveSound = (): void => void channel.managed?.sound.flush().catch(() => {});
 
 /** Captures live sound again after a pause. */
 export function resumeRealtimeCapture(): void {

@@ -97,7 +97,6 @@ test('starts to count late if the sound was interrupted while the recording bega
 
 test('counts a second as soon as it is complete, also after a pause', () => {
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] });
-  vi.stubGlobal('document', { hidden: false });
   const clock = new RecordingClock();
   clock.start();
   vi.advanceTimersByTime(1400);
@@ -107,5 +106,4 @@ test('counts a second as soon as it is complete, also after a pause', () => {
   vi.advanceTimersByTime(600);
   expect(clock.elapsedSeconds).toBe(2);
   clock.end();
-  vi.unstubAllGlobals();
 });

@@ -1,11 +1,7 @@
-import { isDesktopHost } from '#hosts/facts.ts';
 import { writeRecorder } from './recorderStore.ts';
 import { SoundGaps } from './soundGaps.ts';
 
 const second = 1000;
-
-/** Whether the user can see the clock. The desktop application shows it in other windows, too. */
-const isClockSeen = (): boolean => !document.hidden || isDesktopHost();
 
 /**
  * Counts how long a take has recorded, without its pauses. All times except `lastSoundAt` come from
@@ -46,23 +42,15 @@ export class RecordingClock {
     this.#scheduleCount();
   }
 
-  /**
-   * Returns the milliseconds until the next second is complete. Other regular work waits for the same time, so that the
-   * page wakes up only once.
-   */
-  get untilNextSecond(): number {
-    return second - ((this.recordedMs - this.offsetMs) % second);
-  }
-
   /** Counts each second when it is complete. While the clock stands still, no timer runs. */
   #scheduleCount(): void {
     clearTimeout(this.#ticker);
     if (this.startedAt === undefined || this.#halted) return;
+    const untilNextSecond = second - ((this.recordedMs - this.offsetMs) % second);
     this.#ticker = setTimeout(() => {
-      if (isClockSeen()) this.refresh();
-      else this.#count();
+      this.refresh();
       this.#scheduleCount();
-    }, this.untilNextSecond);
+    }, untilNextSecond);
   }
 
   /** Returns how many milliseconds have been recorded, including those of earlier pages. */
@@ -70,11 +58,6 @@ export class RecordingClock {
     const { startedAt, offsetMs } = this;
     if (startedAt === undefined) return offsetMs;
     return offsetMs + (this.#halted?.at ?? performance.now()) - startedAt;
-  }
-
-  #count(): void {
-    if (this.startedAt !== undefined)
-      this.elapsedSeconds = Math.floor((this.recordedMs - this.offsetMs) / second);
   }
 
   #leaveOut(ms: number): void {
@@ -125,7 +108,8 @@ export class RecordingClock {
 
   /** Updates the recorded time that every page shows. */
   refresh(): void {
-    this.#count();
+    if (this.startedAt !== undefined)
+      this.elapsedSeconds = Math.floor((this.recordedMs - this.offsetMs) / second);
     const elapsed = Math.floor(Math.max(0, this.offsetMs) / second + this.elapsedSeconds);
     writeRecorder({ elapsed });
   }

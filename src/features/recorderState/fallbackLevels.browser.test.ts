@@ -16,6 +16,9 @@ function watch(stream: MediaStream, recorder?: NativeRecorderCapture): void {
   watchFallbackLevels(stream, watching.signal, recorder);
 }
 
+const speakTo = (recorder: NativeRecorderCapture) => (level: number) =>
+  recorder.onFrame?.({ pcm: new Uint8Array(2), level, startMs: 0, durationMs: 200 });
+
 afterEach(() => {
   watching.abort();
   writeRecorder({ phase: 'idle', transcribeStatus: 'idle' });
@@ -35,8 +38,7 @@ test('moves the level meter without live transcription, and stops it during a pa
 test("shows the levels of the phone's own recorder, and keeps the listener that was set before", () => {
   const listener = vi.fn();
   const recorder = { onFrame: listener } as Partial<NativeRecorderCapture> as NativeRecorderCapture;
-  const speak = (level: number) =>
-    recorder.onFrame?.({ pcm: new Uint8Array(2), level, startMs: 0, durationMs: 200 });
+  const speak = speakTo(recorder);
   watch(new MediaStream(), recorder);
   speak(0.1);
   writeRecorder({ transcribeStatus: 'degraded' });
@@ -46,4 +48,16 @@ test("shows the levels of the phone's own recorder, and keeps the listener that 
   expect(levels()).toEqual([0.2]);
   expect(listener).toHaveBeenCalledTimes(3);
   expect(recorder.onFrame).toBe(listener);
+});
+
+test('adds no levels while the page is hidden', () => {
+  const recorder = {} as NativeRecorderCapture;
+  const speak = speakTo(recorder);
+  watch(new MediaStream(), recorder);
+  writeRecorder({ transcribeStatus: 'degraded' });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  speak(0.1);
+  hidden.mockRestore();
+  speak(0.2);
+  expect(levels()).toEqual([0.2]);
 });

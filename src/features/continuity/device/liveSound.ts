@@ -1,25 +1,14 @@
-import { currentTake } from '#features/recorderState/currentTake.ts';
 import type {
   RecordingAudioCursor,
   RecordingAudioSegment,
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { isLiveOnly } from '../lostRecording.ts';
-import { pcmBytesPerSecond } from '../pcm.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 import { inputOf } from './frameInput.ts';
 import type { KeptRecording, SoundPosition } from './keptRecording.ts';
 import { startOf } from './newRecording.ts';
 import { RecordingPersistenceQueue } from './persistenceQueue.ts';
 import { SoundFrames } from './soundFrames.ts';
-
-/** Returns how many seconds of sound are collected for one write. Each write wakes up the whole browser. */
-function secondsPerWrite(): number {
-  // An iPhone delivers more frames only when the previous ones are stored, so store each frame at once.
-  if (currentTake()?.sound?.phone) return 0;
-  // In a hidden page, the frames wait for the encoder's next chunk, which comes every second, and are written at the
-  // same time. In a visible page, the user would have to wait longer for the live transcript.
-  return document.hidden ? 1.5 : 0.6;
-}
 
 interface CapturedFrame {
   frame: NewPcmFrame;
@@ -64,11 +53,7 @@ export class LiveSound {
   constructor(private readonly owner: SoundOwner) {
     this.frames = new SoundFrames(owner.kept);
     this.captured = storedPosition(owner.kept);
-    this.#queue = new RecordingPersistenceQueue(
-      (frames) => this.#store(frames),
-      undefined,
-      () => secondsPerWrite() * pcmBytesPerSecond(owner.kept.segment.sampleRate),
-    );
+    this.#queue = new RecordingPersistenceQueue((frames) => this.#store(frames));
   }
 
   /** Throws if there is no room for this many more bytes, because storing takes too long. */

@@ -44,15 +44,3 @@ test('writes failed frames again, together with the next one', async () => {
   await queue.append(2, frameBytes);
   expect(written).toEqual([1, 2]);
 });
-
-test('collects small writes until they are large enough or the queue is flushed', async () => {
-  const written: number[][] = [];
-  const write = async (frames: number[]) => void written.push(frames);
-  const queue = new RecordingPersistenceQueue(write, undefined, () => 2 * frameBytes);
-  const first = queue.append(1, frameBytes);
-  expect(written).toEqual([]);
-  await Promise.all([first, queue.append(2, frameBytes)]);
-  void queue.append(3, frameBytes);
-  await queue.flush();
-  expect(written).toEqual([[1, 2], [3]]);
-});

@@ -20,8 +20,6 @@ export class RecordingPersistenceQueue<Value> {
   constructor(
     private readonly write: (values: Value[]) => Promise<void>,
     private readonly limit = defaultLimit,
-    /** Returns how many bytes the queue collects before it writes. */
-    private readonly worthWriting = () => 0,
   ) {}
 
   get isEmpty(): boolean {
@@ -39,7 +37,7 @@ export class RecordingPersistenceQueue<Value> {
       this.#pending.push({ value, bytes, stored: resolve, failed: reject });
     });
     this.#bytes += bytes;
-    if (this.#bytes >= this.worthWriting()) this.flush().catch(() => {});
+    this.flush().catch(() => {});
     return stored;
   }
 

@@ -3,12 +3,10 @@ import { useShallow } from 'zustand/react/shallow';
 import { showRecordingPause } from '#features/recorderState/pauseReasons.ts';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
-import { followWaveform } from '#features/recorderState/followWaveform.ts';
-import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
+import { RecorderLevelBars } from '#features/recording/dock/RecorderLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -21,7 +19,7 @@ import {
 /** A component of its own, so that only the clock renders every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {
   const { t } = useTranslation();
-  const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
+  const elapsed = useRecorderStore((recorder) => recorder.elapsed);
   return <RecordingClock elapsed={elapsed} tone={tone} statusLabel={t(labelKey)} size="lg" />;
 }
 
@@ -68,14 +66,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
           )}
         </>
       }
-      meter={
-        <RecordingLevelBars
-          levels={useRecorderStore.getState().waveformLevels}
-          follow={followWaveform}
-          bars={isDock ? 18 : 32}
-          paused={paused}
-        />
-      }
+      meter={<RecorderLevelBars bars={isDock ? 18 : 32} paused={paused} />}
       actions={
         <>
           <RecordingControls

@@ -1,7 +1,6 @@
 import { useDeferredValue } from 'react';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 
 /** Shows the summary of the running recording. It renders with low priority, so that the recording isn't delayed. */
@@ -10,8 +9,8 @@ export function RecorderSummary({
 }: {
   onJumpToSegment?: (segmentId: string) => void;
 }) {
-  const summary = useDeferredValue(useThrottledRecorder((recorder) => recorder.liveSummary));
-  const segments = useDeferredValue(useThrottledRecorder((recorder) => recorder.segments));
+  const summary = useDeferredValue(useRecorderStore((recorder) => recorder.liveSummary));
+  const segments = useDeferredValue(useRecorderStore((recorder) => recorder.segments));
   const recording = useRecorderStore(isRecording);
   return (
     <LiveSummaryColumn

@@ -1,7 +1,6 @@
 import { type Ref, useRef } from 'react';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
@@ -68,7 +67,7 @@ function RecordingFooter() {
 }
 
 function Level() {
-  const levels = useThrottledRecorder((recorder) => recorder.waveformLevels);
+  const levels = useRecorderStore((recorder) => recorder.waveformLevels);
   const paused = useRecorderStore(isPaused);
   return <RecordingLevelMeter levels={levels} paused={paused} bars={5} />;
 }
@@ -91,8 +90,8 @@ function Listening() {
 }
 
 export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) {
-  const segments = useThrottledRecorder((recorder) => recorder.segments);
-  const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
+  const segments = useRecorderStore((recorder) => recorder.segments);
+  const partialSegment = useRecorderStore((recorder) => recorder.partialSegment);
   const language = useRecorderStore((recorder) => recorder.transcriptLanguage);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const isHearing = useRecorderStore(({ phase }) => phase === 'recording');

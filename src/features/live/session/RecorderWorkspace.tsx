@@ -2,7 +2,6 @@ import { type Ref, useRef, useState } from 'react';
 import { useConferencePanes } from '../conference/useConferencePanes.tsx';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
@@ -28,9 +27,9 @@ export function RecorderWorkspace({
   onFocusSummary,
 }: RecorderWorkspaceProps) {
   const { t } = useTranslation();
-  const segments = useThrottledRecorder((recorder) => recorder.segments);
-  const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
-  const summary = useThrottledRecorder((recorder) => recorder.liveSummary);
+  const segments = useRecorderStore((recorder) => recorder.segments);
+  const partialSegment = useRecorderStore((recorder) => recorder.partialSegment);
+  const summary = useRecorderStore((recorder) => recorder.liveSummary);
   const recording = useRecorderStore(isRecording);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const [tab, setTab] = useState<LiveTab>('summary');

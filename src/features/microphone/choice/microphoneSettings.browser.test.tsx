@@ -31,20 +31,15 @@ test('uses the system default until the user chooses a microphone, and says when
 
 test('shows the level of a tested microphone until the user stops the test or a recording begins', async () => {
   const place = renderElement(<MicrophoneSettingsContent />);
-  /** Returns the height of the highest bar in pixels. Counts the rows of the canvas that aren't empty. */
-  const highestBar = () => {
-    const canvas = place.querySelector('canvas')!;
-    const { width, height } = canvas;
-    const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height);
-    const painted = [...data].flatMap((value, index) =>
-      value ? Math.floor(index / width / 4) : [],
+  /** Returns the height of the highest bar, as a fraction of the full height. */
+  const highestBar = () =>
+    Math.max(
+      ...[...place.querySelectorAll('i')].map((bar) => Number(bar.style.scale.split(' ')[1])),
     );
-    return new Set(painted).size / devicePixelRatio;
-  };
   await button('Test microphone').click();
-  await expect.poll(highestBar).toBeGreaterThan(6);
+  await expect.poll(highestBar).toBeGreaterThan(0.3);
   await button('Stop the test').click();
-  await expect.poll(highestBar).toBeLessThan(5);
+  await expect.poll(highestBar).toBeLessThan(0.2);
 
   await button('Test microphone').click();
   useMicrophoneUse.setState({ busy: true });

@@ -12,7 +12,6 @@ import { prepareRecorder } from '#features/recorderState/actions.ts';
 import { startBroadcastCompletionRetry } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
 import { t } from '#i18n/texts.ts';
@@ -108,9 +107,9 @@ const useRecording = () =>
 
 /** Returns the transcript and summary, and the functions to scroll and jump to a line. */
 function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState) {
-  const segments = useThrottledRecorder((recorder) => recorder.segments);
-  const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
-  const liveSummary = useThrottledRecorder((recorder) => recorder.liveSummary);
+  const segments = useRecorderStore((recorder) => recorder.segments);
+  const partialSegment = useRecorderStore((recorder) => recorder.partialSegment);
+  const liveSummary = useRecorderStore((recorder) => recorder.liveSummary);
   const transcriptScrollRef = useRef<HTMLDivElement>(null);
   const shown = remote ?? { segments, partial: partialSegment };
   const isEmpty = shown.segments.length === 0 && !shown.partial;

@@ -18,8 +18,6 @@ export interface CapturePath {
    * The audio node that receives the sound of the browser. Undefined if the phone's own recorder captures the sound.
    */
   readonly node?: AudioNode;
-  /** Returns how many milliseconds of sound are in complete frames that haven't been delivered yet. */
-  waitingMs?(): number;
   /** Discards the unfinished frame, and begins a new one. */
   reset(): void;
   /** Delivers the remaining sound. Resolves to false if some of it is missing. */

@@ -7,14 +7,8 @@ declare class AudioWorkletProcessor {
 }
 declare function registerProcessor(name: string, processor: typeof AudioWorkletProcessor): void;
 
-/**
- * A request from the page. A new generation begins with each reset. `gather` sets how many frames are delivered
- * together.
- */
-export type CaptureRequest =
-  | { type: 'reset' | 'flush'; generation: number }
-  | { type: 'end' }
-  | { type: 'gather'; frames: number };
+/** A request from the page. A new generation begins with each reset. */
+export type CaptureRequest = { type: 'reset' | 'flush'; generation: number } | { type: 'end' };
 
 export interface CaptureFrame {
   /** Mono samples of 16 bits, little-endian. */
@@ -27,7 +21,7 @@ export interface CaptureFrame {
 }
 
 export type CaptureAnswer =
-  | CaptureFrame[]
+  | CaptureFrame
   | { type: 'flushed'; generation: number }
   | { type: 'ended' };
 
@@ -36,8 +30,6 @@ const frameSeconds = 0.2;
 class CaptureProcessor extends AudioWorkletProcessor {
   readonly #samples = new Float32Array(Math.max(1, Math.round(sampleRate * frameSeconds)));
   #filled = 0;
-  #frames: CaptureFrame[] = [];
-  #gathered = 1;
   #generation = 0;
   #isStopped = false;
   #isEnded = false;
@@ -63,16 +55,12 @@ class CaptureProcessor extends AudioWorkletProcessor {
       this.#samples.set(piece, this.#filled);
       this.#filled += piece.length;
       taken += piece.length;
-      if (this.#filled === this.#samples.length) this.#closeFrame();
+      if (this.#filled === this.#samples.length) this.#deliverFrame();
     }
     return true;
   }
 
   #handle(request: CaptureRequest): void {
-    if (request.type === 'gather') {
-      this.#gathered = request.frames;
-      return;
-    }
     if (request.type === 'end') {
       this.#isEnded = true;
       return;
@@ -82,18 +70,16 @@ class CaptureProcessor extends AudioWorkletProcessor {
     if (type === 'reset') {
       this.#generation = generation;
       this.#filled = 0;
-      this.#frames = [];
       this.#isStopped = false;
     }
     if (type === 'flush' && generation === this.#generation) {
       this.#isStopped = true;
-      if (this.#filled > 0) this.#closeFrame();
-      this.#deliver();
+      if (this.#filled > 0) this.#deliverFrame();
       this.port.postMessage({ type: 'flushed', generation } satisfies CaptureAnswer);
     }
   }
 
-  #closeFrame(): void {
+  #deliverFrame(): void {
     const pcm = new Int16Array(this.#filled);
     let squares = 0;
     for (let index = 0; index < pcm.length; index += 1) {
@@ -102,23 +88,13 @@ class CaptureProcessor extends AudioWorkletProcessor {
       squares += value * value;
     }
     this.#filled = 0;
-    this.#frames.push({
+    const frame: CaptureFrame = {
       pcm: pcm.buffer,
       rms: Math.sqrt(squares / pcm.length),
       generation: this.#generation,
       capturedAt: currentTime,
-    });
-    if (this.#frames.length >= this.#gathered) this.#deliver();
-  }
-
-  #deliver(): void {
-    if (this.#frames.length === 0) return;
-    const frames: CaptureAnswer = this.#frames;
-    this.#frames = [];
-    this.port.postMessage(
-      frames,
-      frames.map(({ pcm }) => pcm),
-    );
+    };
+    this.port.postMessage(frame, [frame.pcm]);
   }
 }
 

@@ -3,7 +3,6 @@ import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { testTake } from '#features/recorderState/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, resetChannel } from '../channel/channel.ts';
-import { newTestRecording } from '#features/continuity/testDevice.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
@@ -99,31 +98,6 @@ test.each([
   expect(captured()[0]!.audio.byteLength).toBe(8192);
   expect(await finishRealtimeCapture()).toBe(false);
   expect(channel.counters.isAudioIncomplete).toBe(true);
-});
-
-test('stores several frames at a time while the user is not watching, and loses none', async () => {
-  const managed = newTestRecording();
-  const heard = () => Number(managed.cursor.sequence);
-  channel.managed = managed;
-  testTake();
-  const context = await createRealtimeAudioGraph(player.createMediaStreamDestination().stream);
-  playToneInside(context as AudioContext);
-  startRealtimeCapture();
-  const { path } = channel.audio;
-  await expect.poll(heard).toBeGreaterThan(6);
-  await expect.poll(() => path!.waitingMs!()).toBe(400);
-  const before = heard();
-  expect(await finishRealtimeCapture()).toBe(true);
-  channel.managed = undefined;
-
-  expect(heard()).toBeGreaterThanOrEqual(before + 2);
-  expect(path!.waitingMs!()).toBe(0);
-  const sound = (await managed.sound.frames.after(0n)).flatMap(({ audio }) => [
-    ...new Int16Array(audio.buffer as ArrayBuffer),
-  ]);
-  const wave = 16_000 / frequency;
-  const rhythm = rhythmOf(sound.slice(3200));
-  expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);
 });
 
 test("keeps the position of frames from the phone's own recorder", async () => {

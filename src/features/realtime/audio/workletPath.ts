@@ -1,25 +1,12 @@
 import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import { currentTake } from '#features/recorderState/currentTake.ts';
-import { isWatched } from '#features/recorderState/userAttention.ts';
-import { channel } from '../channel/channel.ts';
 import type { CapturePath, OnFrame } from './capturePath.ts';
 import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorklet.ts';
 // oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import workletUrl from './captureWorklet.ts?worker&url';
 
 const flushLimitMs = 1000;
-const frameLengthMs = 200;
-
-/**
- * Returns how many frames are delivered together. While the user isn't watching, frames are delivered once a second, so
- * that the page wakes up less often. Only managed recordings allow this, because others drop late frames.
- */
-function framesAtOnce(): number {
-  if (!channel.managed || isWatched()) return 1;
-  return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLengthMs) / frameLengthMs);
-}
 
 /** If loading the worklet takes longer, `openScriptPath` captures the sound instead. */
 const patienceMs = 10_000;
@@ -49,19 +36,9 @@ export async function openWorkletPath(
   let generation = 0;
   let answerFlush: ((isComplete: boolean) => void) | undefined;
   const send = (request: CaptureRequest) => node.port.postMessage(request);
-  /** How many frames the worklet delivers together. */
-  let gathered = 1;
-  /** The end of the last frame that was delivered, on the clock of the context. */
-  let deliveredUntil: number | undefined;
-  const adjustDelivery = () => {
-    const frames = framesAtOnce();
-    if (frames !== gathered) send({ type: 'gather', frames });
-    gathered = frames;
-  };
 
   const deliver = (frame: CaptureFrame) => {
     if (frame.generation !== generation) return;
-    deliveredUntil = frame.capturedAt;
     onFrame({
       audio: new Uint8Array(frame.pcm),
       level: audioLevelFromRms(frame.rms),
@@ -69,25 +46,15 @@ export async function openWorkletPath(
     });
   };
   node.port.onmessage = ({ data }: MessageEvent<CaptureAnswer>) => {
-    if (!Array.isArray(data)) {
-      if (data.type === 'flushed' && data.generation === generation) answerFlush?.(true);
-      return;
-    }
-    data.forEach(deliver);
-    adjustDelivery();
+    if ('pcm' in data) deliver(data);
+    else if (data.type === 'flushed' && data.generation === generation) answerFlush?.(true);
   };
 
   const path: CapturePath = {
     node,
-    waitingMs() {
-      if (deliveredUntil === undefined) return 0;
-      const frames = Math.floor(((context.currentTime - deliveredUntil) * 1000) / frameLengthMs);
-      return Math.min(frames, gathered - 1) * frameLengthMs;
-    },
     reset() {
       answerFlush?.(false);
       generation += 1;
-      deliveredUntil = undefined;
       send({ type: 'reset', generation });
     },
     async flush() {
@@ -99,7 +66,6 @@ export async function openWorkletPath(
       const isComplete = await answer;
       clearTimeout(limit);
       answerFlush = undefined;
-      deliveredUntil = undefined;
       return isComplete;
     },
     async detach() {

@@ -6,7 +6,6 @@ import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { soundStatus, isHeardByAudience } from '#features/recorderState/recordingStatus.ts';
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 
@@ -50,9 +49,9 @@ export function FloatingRecordingDock({
   );
   const sound = useRecorderStore(useShallow(soundStatus));
   const isPublic = useRecorderStore(isHeardByAudience);
-  const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
+  const elapsed = useRecorderStore((recorder) => recorder.elapsed);
   // Only the small dock shows the levels, which change many times a second.
-  const levels = useThrottledRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
+  const levels = useRecorderStore(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
   const unlessDragged = (act: () => unknown) => () => {
     if (!isClickSuppressed()) void act();
   };

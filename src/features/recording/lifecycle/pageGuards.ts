@@ -5,6 +5,7 @@ import {
 } from '#features/recorderState/phoneAudioSession.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorderState/phase.ts';
 
@@ -41,6 +42,8 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
     if (document.hidden && isMiniProgram()) leave(recorder.finishMiniProgramRecording);
     // A phone may close a browser in the background without another event, so store the last sound now.
     else if (document.hidden && isRecording(recorder.getState())) recorder.storeLastSound();
+    // Browsers slow down the timers of hidden pages, so the shown time may be old.
+    else if (!document.hidden) currentTake()?.clock.refresh();
   };
 
   window.addEventListener('pagehide', onPageHide, { signal });

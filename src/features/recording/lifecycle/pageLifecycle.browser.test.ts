@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
 import type { Phase } from '#features/recorderState/state.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { testTake } from '#features/recorderState/testTake.ts';
 import { probeMediaDuration } from './mediaDuration.ts';
 import { createPageLifecycleGuards } from './pageGuards.ts';
 
@@ -57,6 +58,19 @@ test('the browser asks before it closes a page with unsaved sound', () => {
   expect(isAskedBeforeLeaving()).toBe(true);
   writeRecorder({ localCommitPending: false });
   expect(isAskedBeforeLeaving()).toBe(false);
+});
+
+test('shows the whole recorded time as soon as the user returns to the page', () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const { clock } = testTake();
+  onTestFinished(() => {
+    clock.end();
+    vi.useRealTimers();
+  });
+  clock.start();
+  vi.advanceTimersByTime(5000);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(useRecorderStore.getState().elapsed).toBe(5);
 });
 
 test('finds the duration of a recorded file, although the browser wrote none into it', async () => {

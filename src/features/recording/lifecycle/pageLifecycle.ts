@@ -1,4 +1,3 @@
-import { storeLiveSound } from '#features/realtime/transcription.ts';
 import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
 import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChannelCheckpoint.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -34,7 +33,6 @@ export function installRecorderLifecycle(): void {
     identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
     abortStart: () => currentTake()?.cancelStart(),
     stopForPageHide() {
-      storeLiveSound();
       saveChannelCheckpoint(true);
       // `interruptRecording` stores that the user wants a pause. Restore the earlier value, so that the next page may
       // continue the recording.
@@ -50,7 +48,6 @@ export function installRecorderLifecycle(): void {
     storeLastSound() {
       const { encoder } = runningTake() ?? {};
       if (encoder?.state === 'recording') encoder.requestData?.();
-      storeLiveSound();
     },
     pauseSystem: () => pauseRecording(SYSTEM_AUDIO_INTERRUPTION),
     resume: () => resumeRecording(),

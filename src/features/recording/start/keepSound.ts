@@ -1,6 +1,5 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { noteRecorded } from '#features/continuity/noteRecorded.ts';
-import { storeLiveSound } from '#features/realtime/transcription.ts';
 import { pauseRecording } from '../control/pause.ts';
 import { showSoundGaps } from '../control/showSoundGaps.ts';
 import type { PreparedTake } from '../take/take.ts';
@@ -34,8 +33,6 @@ function keepEachSecond(take: PreparedTake): void {
     clock.addSound(data.size);
     copies.add(data);
     storeRecordedTime(take);
-    // Store the live sound at the same time, because each separate write wakes up the browser.
-    storeLiveSound();
     if (hasSlept) pauseRecording('sleep', lastSoundAt);
   };
 }

@@ -1,4 +1,4 @@
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -6,10 +6,8 @@ import { useTranslation } from '#i18n/texts.ts';
 /** Shows how long the recording has been running. */
 export function SidebarRecordingClock() {
   const { t } = useTranslation();
-  const elapsed = useThrottledRecorder((recorder) =>
-    formatClock(recorder.elapsed, { hours: false }),
-  );
-  const isRunning = useThrottledRecorder(({ phase }) => phase === 'recording');
+  const elapsed = useRecorderStore((recorder) => formatClock(recorder.elapsed, { hours: false }));
+  const isRunning = useRecorderStore(({ phase }) => phase === 'recording');
   return (
     <span
       role="timer"

@@ -1,7 +1,7 @@
 import './console.css';
 import { useId } from 'react';
-import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { hasSound } from '#features/recorderState/phase.ts';
+import { RecorderLevelBars } from '#features/recording/dock/RecorderLevelBars.tsx';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -86,9 +86,8 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
         <BroadcastProgress {...props} />
         {props.uploadNotice}
         {(isActive || !props.microphoneControl) && (
-          <RecordingLevelBars
+          <RecorderLevelBars
             levels={props.waveformLevels}
-            follow={props.followLevels}
             bars={40}
             paused={isPaused}
             className={isActive ? undefined : 'opacity-50'}

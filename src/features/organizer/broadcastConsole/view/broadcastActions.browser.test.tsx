@@ -31,7 +31,7 @@ const states: State[] = [
 function renderCard(state: State, width?: number): Element {
   const broadcast = broadcastView(state, state);
   const actions = { onPauseRecording() {}, onResumeRecording() {} };
-  const props = { waveformLevels: [], ...actions, ...state, broadcast };
+  const props = { ...actions, ...state, broadcast };
   return renderElement(
     <div style={{ width }}>
       <BroadcastRecordingControl {...(props as unknown as BroadcastWorkspaceProps)} />

@@ -1,10 +1,8 @@
 import { ConferencePublisherPanel } from '#features/broadcast/publisher/ConferencePublisherPanel.tsx';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
-import { followWaveform } from '#features/recorderState/followWaveform.ts';
 import { saveConferenceTranscriptionMode } from '#features/recorderState/conference/transcriptionMode.ts';
 import { isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
 import { runningTake } from '#features/recording/take/take.ts';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
@@ -19,7 +17,7 @@ import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Shows the recorded time. As a component of its own, it doesn't make the workspace render every second. */
 function Elapsed() {
-  return formatClock(useThrottledRecorder((recorder) => recorder.elapsed));
+  return formatClock(useRecorderStore((recorder) => recorder.elapsed));
 }
 
 /** Returns the props of the broadcast workspace. Undefined if there is nothing to broadcast. */
@@ -88,8 +86,6 @@ export function buildBroadcastWorkspaceModel(
     ),
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     elapsedLabel: <Elapsed />,
-    waveformLevels: useRecorderStore.getState().waveformLevels,
-    followLevels: followWaveform,
     error:
       model.lifecycleError ||
       model.videoArchiveError ||

@@ -2,7 +2,6 @@ import type { ReactNode, Ref, RefObject } from 'react';
 import type { ConferenceMainTab } from '#features/conference/useConferenceSessionTab.ts';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import type { LiveTranscriptHandle } from '#features/live/transcript/useLiveTranscript.ts';
-import type { RecordingLevelBarsProps } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
@@ -43,9 +42,8 @@ export interface BroadcastWorkspaceProps
   translationControl?: ReactNode;
   uploadNotice?: ReactNode;
   elapsedLabel: ReactNode;
-  waveformLevels: readonly number[];
-  /** Subscribes to new sound levels, so that the workspace doesn't render for each of them. */
-  followLevels?: RecordingLevelBarsProps['follow'];
+  /** Sample levels for the guide. Without them, the workspace shows the levels of the running recording. */
+  waveformLevels?: readonly number[];
   error?: string;
   tab: ConferenceMainTab;
   onTabChange: (tab: ConferenceMainTab) => void;
