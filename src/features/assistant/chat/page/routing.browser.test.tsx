@@ -7,6 +7,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { projectApi } from '#features/projects/api.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { unsentThreadPath } from '#routing/threadRoute.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -404,7 +405,7 @@ test('opens a new thread even while the first question of the current one is bei
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat$/);
 });
 
-test('shows a first question after Back, even if the answer has arrived on another page', async () => {
+test('shows a first question after Back with the recording for it, even if the answer has arrived on another page', async () => {
   open('/chat', true);
   await service.hold('POST /profile/chat:stream');
   await field.fill('When are the tides highest?');
@@ -414,9 +415,14 @@ test('shows a first question after Back, even if the answer has arrived on anoth
   await page.getByRole('link', { name: 'Timeline' }).click();
   await service.release();
   await expect.poll(() => activeThread(useChatStore.getState()).threadId).toBeDefined();
+  // The user comes back from a recording.
+  const meeting = { kind: 'recording', key: 'talk' } as const;
+  useWorkspaceMeetingStore.setState({ pending: { meeting, pathname: '/chat' } });
   await page.getByRole('button', { name: 'Go back' }).click();
   await expect.element(question).toBeVisible();
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/./);
+  const { key } = activeThread(useChatStore.getState());
+  expect(useWorkspaceMeetingStore.getState().meetingsByThread[key]).toEqual(meeting);
 });
 
 test('keeps showing a task if the service creates its thread at once', async () => {
