@@ -181,24 +181,6 @@ test('makes all changes that the user requests while an appointment is being sav
   await expect.poll(stored).toEqual(['Cocoa: done', 'Green tea: done']);
 });
 
-test("keeps another device's change if the user marks an appointment as done and saves it at once", async () => {
-  const { schedule_id, content, etag } = await plan('Tea');
-  show(<SchedulesPage />);
-  await button('Edit Tea').click();
-  await title().fill('Green tea');
-  const moved = { content: { ...content, location: 'Kitchen' }, reminders: [] };
-  await schedulesApi.updateScheduleEvent(schedule_id, { ...moved, status: 'scheduled' }, etag);
-  await service.hold('PUT /schedules/*');
-  await button('Mark Tea as done').click();
-  await save();
-  await service.release();
-  await expect.element(page.getByRole('textbox', { name: 'Place' })).toHaveValue('Kitchen');
-  await save();
-  await expect.element(title()).not.toBeInTheDocument();
-  const [stored] = (await schedulesApi.listScheduleEvents()).items;
-  expect(stored!.content).toMatchObject({ title: 'Green tea', location: 'Kitchen' });
-});
-
 test('shows a due reminder until the user confirms it, and a new reminder at once', async () => {
   await plan('Tea', timeIn(5), timeIn(-1));
   const stop = startScheduleReminders(1, vi.fn());

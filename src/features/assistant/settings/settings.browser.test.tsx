@@ -126,23 +126,6 @@ test("shows another device's change to an entry before overwriting it", async ()
   await expect.element(page.getByText('Shorter answers')).toBeVisible();
 });
 
-test("keeps another device's change to an entry that is saved right after another change", async () => {
-  const { version, entries } = await remember('Short answers');
-  show(<MemoryTab />);
-  await expect.element(page.getByText('Short answers')).toBeVisible();
-  await field('Something to remember').fill('Sails');
-  await button('Edit').click();
-  await page.getByRole('listitem').getByRole('textbox').fill('Shorter answers');
-  await assistantApi.saveAssistantMemoryEntry(version, 'Long answers', entries[0]!.entry_id);
-  await service.hold('POST /assistant/memory/entries');
-  await button('Add').click();
-  await button('Save').click();
-  await service.release();
-  await expect.element(page.getByText('Long answers')).toBeVisible();
-  const stored = await assistantApi.getAssistantMemory();
-  expect(stored.entries.map(({ text }) => text)).toEqual(['Long answers']);
-});
-
 test('creates and runs a routine, and shows the result', async () => {
   show(<RoutinesTab />);
   await button('New routine').click();

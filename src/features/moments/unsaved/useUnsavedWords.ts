@@ -8,6 +8,7 @@ import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { addPendingSummary } from '#models/moments/pendingSummaries.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
+import { missingWords } from '#ui/saving/missingWords.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { type UnsavedWords, type WordsPlace, readAbandonedDrafts } from '#ui/saving/storedDraft.ts';
@@ -20,19 +21,6 @@ import {
   restoredNoteDraft,
 } from '../compose/noteDrafts.ts';
 import { sentNotes } from '../compose/pendingNotes.ts';
-
-const linesOf = (value: unknown): string[] => {
-  if (typeof value === 'string') return value.split('\n').map((line) => line.trim());
-  return typeof value === 'object' && value !== null ? Object.values(value).flatMap(linesOf) : [];
-};
-
-/** Returns the lines of `words` that are missing in the stored text. */
-function missingWords(stored: unknown, words: string): string {
-  const lines = new Set(linesOf(stored));
-  return linesOf(words)
-    .filter((line) => line && !lines.has(line))
-    .join('\n');
-}
 
 /**
  * Returns `words`, or an empty string if the user's note contains all of them, has been sent since, or contained them

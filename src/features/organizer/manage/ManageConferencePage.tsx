@@ -30,7 +30,7 @@ interface ManagedWorkspaceProps {
   list: LoadedList<ManagedConference>;
 }
 
-/** The forms in these dialogs merge changes by others, so the data may be refreshed while they are open. */
+/** The forms in these dialogs keep what the user has changed, so the data may be refreshed while they are open. */
 const sharedDialogs = ['conference', 'session', 'venue'] as const;
 
 /** Shows a loaded conference, with the dialogs in which organizers edit it. */

@@ -10,11 +10,9 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { mergeAliases } from './mergeAliases.ts';
 import { draftOf, limits, personErrors, readDraft } from './personDraft.ts';
 import { personNameKey } from './personName.ts';
 import { RoleChips } from './RoleChips.tsx';
-import { roleLabels } from './roles.ts';
 
 export interface PersonFormProps {
   initial: ProfileRelationInput;
@@ -54,10 +52,7 @@ export function PersonForm({
     form: draft,
     change,
     submit,
-  } = useSharedForm(draftOf(initial), etag, {
-    roles: { describeReplaced: (roles) => roleLabels(t, roles) },
-    aliases: { merge: mergeAliases },
-  });
+  } = useSharedForm(draftOf(initial), etag, ['name', 'custom', 'aliases', 'note']);
   const [isMoreOpen, setMoreOpen] = useState(Boolean(draft.aliases || draft.note));
   const [showsErrors, setShowsErrors] = useState(false);
   const [formId] = useState(randomUuid);

@@ -62,11 +62,7 @@ export function RelationEdgeForm({
   const latest = edge
     ? draftOf(edge)
     : newDraft(fromId ?? relations[0]?.relation_id ?? '', areTwo ? 'relation' : 'person');
-  const { form, change, submit } = useSharedForm(latest, edge?.etag, {
-    from: { describeReplaced: nameOf },
-    to: { describeReplaced: nameOfEnd },
-    type: { describeReplaced: (role) => t(`labels.relationType.${role}`) },
-  });
+  const { form, change, submit } = useSharedForm(latest, edge?.etag, ['custom', 'description']);
   const { from, to, type, custom, description } = form;
 
   const isRepeated = repeatsEdge(form, edges, edge);

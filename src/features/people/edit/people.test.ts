@@ -4,7 +4,6 @@ import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import type { RelationRole } from '#models/people/relationRole.ts';
 import * as edgeDraft from './edgeDraft.ts';
-import { mergeAliases } from './mergeAliases.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { draftOf, isSelf, personErrors, readDraft, toggleRole, toggleSelf } from './personDraft.ts';
 import { nameAmong } from './nameAmong.ts';
@@ -99,15 +98,6 @@ test.each([
   const person = readDraft({ ...draftOf(smith), ...typed }, smith);
   expect(person.aliases).toEqual(aliases);
   expect(personErrors(t, person)).toEqual(expected);
-});
-
-test.each([
-  ['', 'Nadi', 'Ruth', 'Ruth, Nadi'],
-  ['Tom', 'Tom, Nadi', 'Ruth', 'Ruth, Nadi'],
-  ['Tom', 'Tom, Nadi, Ruth', 'Tom, Ruth', 'Tom, Ruth, Nadi'],
-])('merges the aliases %j, which became %j here and %j elsewhere, into %j', (...versions) => {
-  const [opened, mine, others, merged] = versions;
-  expect(mergeAliases(opened, mine, others)).toBe(merged);
 });
 
 test('replaces the role "me" when the user chooses another role', () => {

@@ -3,7 +3,6 @@ import { randomUuid } from '#base/random.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
-import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
@@ -26,16 +25,15 @@ const draftOf = (todo?: Todo) => ({
   due_at: todo?.due_at,
 });
 
-const fieldMergers = {
-  due_at: { describeReplaced: (due?: string) => (due ? formatShortDateTime(due) : '') },
-};
-
 function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { t } = useTranslation();
   const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
   /** Undefined if another device has deleted the todo. Saving then creates it again. */
   const known = todos[todo?.todo_id ?? ''];
-  const { form, change, submit } = useSharedForm(draftOf(known ?? todo), known?.etag, fieldMergers);
+  const { form, change, submit } = useSharedForm(draftOf(known ?? todo), known?.etag, [
+    'title',
+    'content',
+  ]);
   const { title, content, due_at } = form;
   const [formId] = useState(randomUuid);
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));

@@ -4,7 +4,6 @@ import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
-import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { RunAlone } from '#ui/base/useOneAtATime.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
@@ -75,11 +74,10 @@ export function GoalForm({ goal, saving, saveAlone, onClose }: GoalFormProps) {
   const { profile, savingIds, createGoal, updateGoal } = useProfileStore();
   /** Undefined if another device has deleted the goal. Saving then creates it again. */
   const storedGoal = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
-  const { form, change, submit } = useSharedForm(inputOf(storedGoal ?? goal), storedGoal?.etag, {
-    kind: { describeReplaced: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
-    status: { describeReplaced: (chosen) => t(`labels.goalStatus.${chosen}`) },
-    due_at: { describeReplaced: (due) => (due ? formatShortDateTime(due) : '') },
-  });
+  const { form, change, submit } = useSharedForm(inputOf(storedGoal ?? goal), storedGoal?.etag, [
+    'title',
+    'description',
+  ]);
   const { title, description = '', kind, status, due_at } = form;
   const [formId] = useState(randomUuid);
   const busy = saving || (storedGoal !== undefined && savingIds.includes(storedGoal.goal_id));

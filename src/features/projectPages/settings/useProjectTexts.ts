@@ -6,7 +6,6 @@ import { isProjectConflict } from '#features/projects/failures.ts';
 import { parseIgnoreRules } from '#features/projects/parseIgnoreRules.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
-import { mergeLines } from '#ui/saving/mergeLists.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import type { useProjectChanges } from '../frame/useProjectChanges.ts';
 
@@ -18,23 +17,14 @@ const textsOf = ({ name, description, ignore_rules }: ProjectRecord) => ({
 type Texts = ReturnType<typeof textsOf>;
 const fields = ['name', 'description', 'rules'] as const;
 
-const fieldMergers = {
-  rules: {
-    // The rules are saved without empty lines, so remove these here, too. Otherwise their removal would look like a
-    // change by another member.
-    merge: (opened: string, mine: string, others: string) =>
-      mergeLines(parseIgnoreRules(opened)?.join('\n') ?? opened, mine, others),
-  },
-};
-
-/** Returns the texts of the settings form, and saves them. Changes by other members are merged into the form. */
+/** Returns the texts of the settings form, and saves them. Fields that the user hasn't changed follow other members. */
 export function useProjectTexts(
   project: ProjectRecord,
   change: ReturnType<typeof useProjectChanges>['change'],
 ) {
   const { project_id } = project;
   const known = textsOf(project);
-  const form = useSharedForm(known, JSON.stringify(known), fieldMergers);
+  const form = useSharedForm(known, JSON.stringify(known), fields);
   const texts = form.form;
   const [invalidField, setInvalidField] = useState<'name' | 'rules'>();
 

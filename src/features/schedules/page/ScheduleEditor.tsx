@@ -7,30 +7,17 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { bringIntoView } from '#ui/geometry/bringIntoView.ts';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
-import { type EtagFor, useSharedForm } from '#ui/saving/useSharedForm.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { DateTimeField } from './DateTimeField.tsx';
-import { sayLocalTime } from './localTime.ts';
-import { mergeReminders } from './reminderDrafts.ts';
 import { ReminderFields } from './ReminderFields.tsx';
-import {
-  refusedFields,
-  type ScheduleDraft,
-  scheduleDraft,
-  type SubmittedSchedule,
-} from './scheduleDraft.ts';
+import { refusedFields, scheduleDraft, type SubmittedSchedule } from './scheduleDraft.ts';
 import { useStartAndEnd } from './useStartAndEnd.ts';
 
 const usualTime = '09:00';
-
-const fieldMergers = {
-  start_at: { describeReplaced: sayLocalTime },
-  end_at: { describeReplaced: sayLocalTime },
-  reminders: { merge: mergeReminders },
-};
 
 interface ScheduleEditorProps {
   /** The current version of the appointment. Undefined for a new one. */
@@ -49,7 +36,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
     isChanged,
     change,
     submit,
-  } = useSharedForm(scheduleDraft(event), event?.etag, fieldMergers);
+  } = useSharedForm(scheduleDraft(event), event?.etag, ['title', 'location', 'notes']);
   const [formId] = useState(randomUuid);
   const words = [draft.title, draft.location, draft.notes].filter(Boolean).join('\n');
   const unsavedText = useUnsavedText(words, { isChanged });
@@ -68,7 +55,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
   const place = useRef<HTMLDivElement>(null);
   // In a low window, "Save" may be below the edge.
   useEffect(() => bringIntoView(place.current), []);
-  async function saveForm(etagFor: EtagFor<ScheduleDraft>): Promise<boolean> {
+  async function saveForm(): Promise<boolean> {
     setSubmitted(true);
     const [first] = refused.keys();
     if (first !== undefined) {
@@ -80,7 +67,7 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
     // again.
     const { start_at, end_at } = isMoved ? draft : scheduleDraft(event);
     return save(
-      () => onSave({ draft: { ...draft, start_at, end_at }, formId, etagFor }),
+      () => onSave({ draft: { ...draft, start_at, end_at }, formId }),
       (failure) => changeFailure(failure, t('common.saveFailed')),
     );
   }

@@ -1,5 +1,4 @@
 import { readDate } from '#i18n/dateValue.ts';
-import { formatShortDateTime } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 
@@ -8,13 +7,6 @@ export function toLocalTime(instant = ''): string {
   const day = isoDayKey(instant);
   return day && `${day}T${formatTimeOfDay(instant)}`;
 }
-
-/**
- * Formats a local time such as "2026-03-05T09:00" for the user. The result doesn't depend on the time zone of the
- * device.
- */
-export const sayLocalTime = (local: string): string =>
-  formatShortDateTime(`${local}Z`, { timeZone: 'UTC' });
 
 /** Whether the end is before the start. False if one of them is missing. */
 export const endsBeforeStart = (start = '', end = ''): boolean =>

@@ -20,9 +20,6 @@ const minute = 60_000;
 
 export const reminderDraft = (minutes = ''): ReminderDraft => ({ key: randomUuid(), minutes });
 
-/** The empty row always has the same key, so that `mergeReminders` recognizes the row. */
-const noReminder: ReminderDraft = { key: 'none', minutes: '' };
-
 /** Returns the reminders of an appointment for the form, or an empty row if there are none. */
 export function reminderDraftsOf({ content, reminders }: ScheduleEvent): ReminderDraft[] {
   const start = Date.parse(content.start_at);
@@ -32,35 +29,7 @@ export function reminderDraftsOf({ content, reminders }: ScheduleEvent): Reminde
       const minutes = String((start - Date.parse(remind_at)) / minute);
       return { key: reminder_id, minutes, reminder_id, loaded: minutes };
     });
-  return drafts.length > 0 ? drafts : [noReminder];
-}
-
-/**
- * Merges the user's changes to the reminders with changes from another device. `opened` is the list before both
- * changes. If both have changed the same reminder, the user's change is kept.
- */
-export function mergeReminders(
-  opened: readonly ReminderDraft[],
-  mine: readonly ReminderDraft[],
-  others: readonly ReminderDraft[],
-): ReminderDraft[] {
-  const findIn = (list: readonly ReminderDraft[], { key }: ReminderDraft) =>
-    list.find((each) => each.key === key);
-  const isChangedByUser = (own: ReminderDraft) => findIn(opened, own)?.minutes !== own.minutes;
-
-  const merged = others
-    // Leave out the reminders that the user has removed.
-    .filter((each) => !findIn(opened, each) || findIn(mine, each))
-    .map((each) => {
-      const own = findIn(mine, each);
-      return own && isChangedByUser(own) ? own : each;
-    });
-  const added = mine
-    .filter((own) => isChangedByUser(own) && !findIn(others, own))
-    .filter(({ minutes }) => !merged.some((each) => each.minutes === minutes))
-    // Some of these reminders have been deleted elsewhere, so the service must create them again.
-    .map((own) => ({ ...own, reminder_id: undefined }));
-  return [...merged, ...added].slice(0, mostReminders);
+  return drafts.length > 0 ? drafts : [reminderDraft()];
 }
 
 const isGiven = ({ minutes }: ReminderDraft) => minutes.trim() !== '';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ScheduleEvent } from '../schedule.ts';
 import { toLocalTime } from './localTime.ts';
-import { mergeReminders, reminderDraft, reminderDraftsOf } from './reminderDrafts.ts';
+import { reminderDraft } from './reminderDrafts.ts';
 import {
   refusedFields,
   type ScheduleDraft,
@@ -64,24 +64,7 @@ test('moves a reminder with the start, unless the user has changed the reminder,
   ]);
 });
 
-test.each([
-  ['takes over a change from elsewhere', 'a10 b30', 'a10 b30', 'a5', 'a5'],
-  ['keeps changes to different reminders', 'a10 b30', 'a15 b30', 'a10 b60', 'a15 b60'],
-  ['prefers the change of the user', 'a10', 'a15', 'a5', 'a15'],
-  ['keeps the reminders that both have added', 'a10', 'a10 m15', 'a10 t60', 'a10 t60 m15'],
-  ['leaves out a reminder that the user has removed', 'a10 b30', 'b30', 'a10 b30', 'b30'],
-  ['keeps a changed reminder that was replaced elsewhere', 'a10', 'a15', 't60', 't60 a15'],
-  ['adds the same reminder only once', 'a10', 'a10 m15', 'a10 t15', 'a10 t15'],
-])('merges changes to reminders from two devices: %s', (_, known, mine, theirs, merged) => {
-  const read = (texts: string) =>
-    texts.split(' ').map((text) => ({ key: text[0]!, minutes: text.slice(1) }));
-  const found = mergeReminders(read(known), read(mine), read(theirs));
-  expect(found.map(({ key, minutes }) => key + minutes).join(' ')).toBe(merged);
-});
-
-test('adds no empty row to the first reminder when the appointment is loaded again', () => {
-  const bare = { ...event, reminders: [] };
-  const known = reminderDraftsOf(bare);
-  const mine = [{ ...known[0]!, minutes: '15' }];
-  expect(mergeReminders(known, mine, reminderDraftsOf(bare))).toEqual(mine);
+test('creates a reminder again that another device has deleted', () => {
+  const { reminders } = toScheduleInput(scheduleDraft(event), { ...event, reminders: [] });
+  expect(reminders).toEqual([{ reminder_id: undefined, remind_at: '2026-03-05T08:53:00.000Z' }]);
 });

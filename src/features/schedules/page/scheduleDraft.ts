@@ -1,6 +1,5 @@
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import type { TextKey } from '#i18n/keys.ts';
-import type { EtagFor } from '#ui/saving/useSharedForm.ts';
 import type { ScheduleEventInput } from '../calls.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { fromLocalTime, toLocalTime } from './localTime.ts';
@@ -26,7 +25,6 @@ export interface SubmittedSchedule {
   draft: ScheduleDraft;
   /** Identifies the form, so that a retry doesn't create a second appointment. */
   formId: string;
-  etagFor: EtagFor<ScheduleDraft>;
 }
 
 /** Returns the fields for an appointment. A new one has a reminder at its start. */
@@ -56,9 +54,10 @@ export function refusedFields(draft: ScheduleDraft, event?: ScheduleEvent): Map<
   return new Map([...refused, ...refusedReminders(draft.reminders)]);
 }
 
-/** Converts the fields for saving. They must have no errors. */
+/** Converts the fields for saving. They must have no errors. `event` is the newest version of the appointment. */
 export function toScheduleInput(draft: ScheduleDraft, event?: ScheduleEvent): ScheduleEventInput {
   const { start, end } = timesOf(draft, event);
+  const storedIds = event?.reminders.map(({ reminder_id }) => reminder_id);
   return {
     content: {
       title: draft.title.trim(),
@@ -68,7 +67,11 @@ export function toScheduleInput(draft: ScheduleDraft, event?: ScheduleEvent): Sc
       time_zone: event?.content.time_zone || deviceTimeZone(),
       location: draft.location.trim() || undefined,
     },
-    reminders: toReminderInputs(draft.reminders, start!),
+    reminders: toReminderInputs(draft.reminders, start!).map(({ reminder_id, remind_at }) => ({
+      // Another device may have deleted the reminder. Without its id, the service creates it again.
+      reminder_id: storedIds?.find((id) => id === reminder_id),
+      remind_at,
+    })),
     participant_relation_ids: event?.participant_relation_ids,
   };
 }

@@ -8,7 +8,7 @@ import { schedulesApi } from '../api.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';
 import { reminderDraftsOf, toReminderInputs } from './reminderDrafts.ts';
-import { scheduleDraft, type SubmittedSchedule, toScheduleInput } from './scheduleDraft.ts';
+import { type SubmittedSchedule, toScheduleInput } from './scheduleDraft.ts';
 
 const statuses: ScheduleEvent['status'][] = ['scheduled', 'done', 'cancelled'];
 
@@ -53,7 +53,7 @@ export function useSchedules() {
 
     /** Saves a new or edited appointment. If another device has deleted it, it is created again. */
     async saveDraft(
-      { draft, formId, etagFor }: SubmittedSchedule,
+      { draft, formId }: SubmittedSchedule,
       opened?: ScheduleEvent,
     ): Promise<ScheduleEvent> {
       const work = async () => {
@@ -63,7 +63,7 @@ export function useSchedules() {
           ? await schedulesApi.updateScheduleEvent(
               known.schedule_id,
               { ...input, status: known.status },
-              etagFor(scheduleDraft(known), known.etag),
+              known.etag,
             )
           : await schedulesApi.createScheduleEvent(input, formId);
         put(saved);

@@ -10,7 +10,7 @@ import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import type { Memory, MemoryEntry } from '../records.ts';
-import { type MemoryChanges, memoryLimits, type VersionFor } from './useAssistantMemory.ts';
+import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
 
 interface MemoryEntryRowProps extends Pick<Memory, 'version'> {
   entry: MemoryEntry;
@@ -39,7 +39,7 @@ export function MemoryEntryRow({
             text={text}
             version={version}
             busy={busy}
-            onSave={async (...edit) => (await run(() => changes.edit(id, ...edit))) ?? false}
+            onSave={async (edited) => (await run(() => changes.edit(id, edited))) ?? false}
             onClose={onClose}
           />
         </StillWhileSaving>
@@ -71,14 +71,14 @@ interface MemoryEntryFormProps extends Pick<Memory, 'version'> {
   /** The stored text, which another device may change while the form is open. */
   text: string;
   busy: boolean;
-  /** Saves the text as a change of the version that `versionFor` returns. Resolves to whether this succeeded. */
-  onSave: (text: string, versionFor: VersionFor) => Promise<boolean>;
+  /** Saves the text. Resolves to whether this succeeded. */
+  onSave: (text: string) => Promise<boolean>;
   onClose: () => void;
 }
 
 function MemoryEntryForm({ text: before, version, busy, onSave, onClose }: MemoryEntryFormProps) {
   const { t } = useTranslation();
-  const { form, change, isChanged, submit } = useSharedForm({ text: before }, version);
+  const { form, change, isChanged, submit } = useSharedForm({ text: before }, version, ['text']);
   const { text } = form;
   const unsavedText = useUnsavedText(isChanged ? text.trim() : '', {
     // The user may open another entry without saving this one. After a failure, don't retry, but offer the text.
@@ -88,8 +88,8 @@ function MemoryEntryForm({ text: before, version, busy, onSave, onClose }: Memor
     unsavedText.cancel();
     onClose();
   }
-  async function save(versionFor: VersionFor): Promise<boolean> {
-    const isSaved = await onSave(text, versionFor);
+  async function save(): Promise<boolean> {
+    const isSaved = await onSave(text);
     if (isSaved) onClose();
     return isSaved;
   }

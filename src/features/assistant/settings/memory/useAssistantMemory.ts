@@ -1,16 +1,13 @@
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import type { EtagFor } from '#ui/saving/useSharedForm.ts';
 import { useSavingInTurn } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import type { Memory, MemoryEntry } from '../records.ts';
+import type { Memory } from '../records.ts';
 
 export const memoryLimits = { entries: 100, text: 1000 };
-
-export type VersionFor = EtagFor<Pick<MemoryEntry, 'text'>>;
 
 /** Sends a change to the given version of the memory, and returns the new version. */
 type Change = (memory: Memory) => Promise<Memory>;
@@ -64,12 +61,9 @@ export function useAssistantMemory() {
       if (added) show(t('assistant.settings.memory.saved'), 'success');
       return added;
     },
-    edit(entryId: string, text: string, versionFor: VersionFor): Promise<boolean> {
-      const edit: Change = ({ entries, version }) => {
-        const stored = entries.find(({ entry_id }) => entry_id === entryId);
-        const seen = versionFor({ text: stored?.text }, version);
-        return assistantApi.saveAssistantMemoryEntry(seen, text.trim(), entryId);
-      };
+    edit(entryId: string, text: string): Promise<boolean> {
+      const edit: Change = ({ version }) =>
+        assistantApi.saveAssistantMemoryEntry(version, text.trim(), entryId);
       return run([edit], saveFailed);
     },
     remove: (entryId: string) => run([deletionOf(entryId)], deleteFailed),

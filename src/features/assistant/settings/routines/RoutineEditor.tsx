@@ -41,10 +41,7 @@ function SheetForm({ routine, saving, save, onClose }: SheetFormProps) {
   const { form, change, submit } = useSharedForm(
     routineForm(latest ?? routine),
     latest && JSON.stringify(routineForm(latest)),
-    {
-      mode: { describeReplaced: (mode) => t(`assistant.settings.routines.form.${mode}`) },
-      repeat: { describeReplaced: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
-    },
+    ['name', 'instructions'],
   );
   const [wrong, setWrong] = useState<RoutineField>();
   /** The service may have saved one of these although its response was lost. */

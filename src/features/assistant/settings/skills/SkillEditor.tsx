@@ -33,6 +33,7 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
   const { form, change, submit } = useSharedForm(
     skillForm(latest ?? skill),
     latest && JSON.stringify(skillForm(latest)),
+    ['title', 'name', 'description', 'instructions'],
   );
   const [wrong, setWrong] = useState<keyof SkillInput>();
   /** The service may have saved one of these although its response was lost. */

@@ -1,6 +1,5 @@
 import { useReducer, useState } from 'react';
-import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
-import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
+import { endsBeforeStart } from '#features/schedules/page/localTime.ts';
 import { conferenceEditingApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -14,7 +13,6 @@ import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { contextOf, draftOf, formOfDraft } from './conferenceDraft.ts';
 import { ConferenceFields } from './ConferenceFields.tsx';
 import { ConferenceMarkdownField } from './ConferenceMarkdownField.tsx';
-import { mergeDescriptions } from './mergeDescriptions.ts';
 
 interface ConferenceFormProps {
   conference: ConferenceRecord;
@@ -25,17 +23,7 @@ interface ConferenceFormProps {
   onClose: () => void;
 }
 
-const fieldMergers = {
-  starts_on: { describeReplaced: sayLocalTime },
-  ends_on: { describeReplaced: sayLocalTime },
-  description: {
-    merge: mergeDescriptions,
-    describeReplaced(description: string) {
-      const { editable, label, guests, body } = parseConferenceFrontMatter(description);
-      return editable ? [label, ...guests, body] : description;
-    },
-  },
-};
+const texts = ['name', 'organizer_display_name', 'location', 'website_url', 'description'] as const;
 
 /** Edits the data and the description of a conference. */
 export function ConferenceForm({
@@ -47,7 +35,7 @@ export function ConferenceForm({
 }: ConferenceFormProps) {
   const { t } = useTranslation();
   const { conference_id, etag } = conference;
-  const { form: draft, change, submit } = useSharedForm(draftOf(conference), etag, fieldMergers);
+  const { form: draft, change, submit } = useSharedForm(draftOf(conference), etag, texts);
   const { isConflict, run, reload } = useEditorSaving(save, onChanged, etag);
   const [refused, setRefused] = useState<ServerFieldError>();
   const [runningUploads, countUploads] = useReducer(

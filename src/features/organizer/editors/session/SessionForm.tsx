@@ -9,7 +9,7 @@ import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { endsBeforeStart, sayLocalTime } from '#features/schedules/page/localTime.ts';
+import { endsBeforeStart } from '#features/schedules/page/localTime.ts';
 import { createOnce } from '../../createOnce.ts';
 import { deletionQuestion, unpublishQuestion } from '../../sessionQuestions.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
@@ -68,16 +68,10 @@ export function SessionForm({
     ),
   );
   const onAir = session && isOnAir(session);
-  const venueName = (id?: number) =>
-    venues.find(({ venue_id }) => venue_id === id)?.name ?? t('conference.manage.unassignedVenue');
   const { form, change, submit } = useSharedForm(
     draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
     session?.etag,
-    {
-      starts_at: { describeReplaced: sayLocalTime },
-      ends_at: { describeReplaced: sayLocalTime },
-      venue_id: { describeReplaced: venueName },
-    },
+    ['title', 'track', 'room', 'description'],
   );
   // Ignore the venue if it has been deleted.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);

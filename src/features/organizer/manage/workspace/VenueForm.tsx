@@ -28,16 +28,12 @@ export function VenueForm({ manage, venue, onClose }: VenueFormProps) {
   const saving = pending !== '';
   /** The idempotency key, which is the same for each attempt to create this venue. */
   const [key] = useState(randomUuid);
-  const { form, change, submit } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
-    sort_order: {
-      describeReplaced: (value) =>
-        t('common.labelled', { label: t('conference.manage.venueOrder'), value }),
-    },
-    published: {
-      describeReplaced: (published) =>
-        t(`conference.manage.${published ? 'published' : 'unpublished'}`),
-    },
-  });
+  const { form, change, submit } = useSharedForm(venueFormFromRecord(venue), venue?.etag, [
+    'name',
+    'location',
+    'cover_image_url',
+    'description',
+  ]);
   const name = normalizeName(form.name);
 
   async function saveForm(): Promise<boolean> {

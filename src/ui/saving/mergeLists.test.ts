@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { mergeForms } from './mergeForms.ts';
 import { mergeLines } from './mergeLists.ts';
 
 test.each([
@@ -79,48 +78,3 @@ test.each([
     expect(mergeLines(opened, mine, others)).toBe(merged);
   },
 );
-
-test('keeps what the user has changed, takes all other fields from the stored version, and returns replaced texts', () => {
-  const [ann, bea] = [{ name: 'Ann' }, { name: 'Bea' }];
-  const opened = { title: 'Nets', room: '1', track: '', speakers: [ann, bea] };
-  const mine = { ...opened, title: 'My nets', track: 'Sea', speakers: [] };
-  const others = {
-    ...opened,
-    title: 'Their nets',
-    room: '2',
-    speakers: [ann, { ...bea, title: 'Dr' }],
-  };
-  expect(mergeForms(opened, mine, others)).toEqual({
-    form: { title: 'My nets', room: '2', track: 'Sea', speakers: [] },
-    replacedText: 'Their nets\nBea\nDr',
-  });
-});
-
-test('merges lists that two people have changed, and describes a replaced value in words', () => {
-  const opened = { days: [1, 2], roles: [{ type: 'friend' }], state: 'open' };
-  const mine = { days: [1, 2, 5], roles: [{ type: 'friend' }, { type: 'mentor' }], state: 'done' };
-  const others = { days: [2], roles: [{ type: 'family' }, { type: 'friend' }], state: 'paused' };
-  const fieldMergers = { state: { describeReplaced: (state: string) => `It is ${state}` } };
-  expect(mergeForms(opened, mine, others, fieldMergers)).toEqual({
-    form: {
-      days: [2, 5],
-      roles: [{ type: 'family' }, { type: 'friend' }, { type: 'mentor' }],
-      state: 'done',
-    },
-    replacedText: 'It is paused',
-  });
-});
-
-test('merges speakers that two people have added or changed, and ignores a space at the end of a text', () => {
-  const [ann, bea, cid] = ['Ann', 'Bea', 'Cid'].map((name) => ({ name, speaker_id: name }));
-  const opened = { title: '', speakers: [ann] };
-  const mine = { title: 'Nets ', speakers: [{ ...ann, title: 'Sailor' }, cid] };
-  const others = { title: 'Nets', speakers: [{ ...ann, affiliation: 'Harbour' }, bea] };
-  expect(mergeForms<object>(opened, mine, others)).toEqual({
-    form: {
-      title: 'Nets',
-      speakers: [{ ...ann, title: 'Sailor', affiliation: 'Harbour' }, cid, bea],
-    },
-    replacedText: '',
-  });
-});
