@@ -1,9 +1,5 @@
 import { join } from 'node:path';
-import { mock } from 'node:test';
-import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
-import { isBackupDue } from '../service/core/backupFile.ts';
-import { State } from '../service/core/state.ts';
 import { startService } from '../service/service.ts';
 import { seedYears } from './seedYears.ts';
 import { median, type Measurement } from './measure.ts';
@@ -76,27 +72,6 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
   }
 }
 
-/** Returns the longest time in milliseconds for which the daily backup blocks all other work of the service. */
-async function longestWaitForCopy(folder: string): Promise<number> {
-  mock.timers.enable({ apis: ['Date', 'setInterval'], now: Date.now() });
-  const state = new State(folder);
-  try {
-    let longest = 0;
-    let before = performance.now();
-    mock.timers.tick(25 * 3_600_000);
-    while (isBackupDue(folder)) {
-      await nextTurn();
-      const now = performance.now();
-      longest = Math.max(longest, now - before);
-      before = now;
-    }
-    return Math.max(longest, performance.now() - before);
-  } finally {
-    state.close();
-    mock.timers.reset();
-  }
-}
-
 /** Measures whether a user with years of conversations waits longer than a user with two months of them. */
 export const measureYears = (browser: Browser): Promise<Measurement[]> =>
   withFolder(async (folder) => {
@@ -116,17 +91,10 @@ export const measureYears = (browser: Browser): Promise<Measurement[]> =>
         months: await firstAnswers(browser, months),
         years: await firstAnswers(browser, years),
       });
-    const copied = await longestWaitForCopy(years);
-    const ratios = lines.map(([step, what, goal]) => {
+    return lines.map(([step, what, goal]) => {
       const ratio =
         median(answers.map((each) => each.years[step])) /
         median(answers.map((each) => each.months[step]));
       return { what: `${what} 10,000 conversations, against 200`, value: ratio.toFixed(2), goal };
     });
-    const wait = {
-      what: 'Longest time for which the daily backup of 10,000 conversations blocks the service',
-      value: `${copied.toFixed(0)} ms`,
-      goal: 'at most 100 ms',
-    };
-    return [...ratios, wait];
   });

@@ -87,7 +87,7 @@ function emptyUnusedTables(state: State) {
 /** Converts the data of earlier versions to the current form. Runs once, at the first start with their data folder. */
 export function changeOlderItems(store: Store) {
   const { state } = store;
-  state.withBackup(() => {
+  state.transact(() => {
     changeBroadcasts(store);
     changeRehearsals(store);
     changeSuggestions(state);

@@ -1,28 +1,12 @@
 import { createHash } from 'node:crypto';
-import { cpSync, existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
+import type { Tokens } from './testControls.ts';
 import { watchDisk } from './testDisk.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
-
-/** The reserve contains no data. */
-const isNoReserve = (file: string) => !file.endsWith('.reserve');
-
-/**
- * Copies the folder as it would be left if the process were killed now. Tries again if a file disappears during this,
- * because a thread renews the copy of the database.
- */
-function copyFolder(folder: string, left: string) {
-  try {
-    cpSync(folder, left, { recursive: true, filter: isNoReserve });
-  } catch (failure) {
-    if ((failure as NodeJS.ErrnoException).code !== 'ENOENT') throw failure;
-    rmSync(left, { recursive: true, force: true });
-    copyFolder(folder, left);
-  }
-}
 
 /**
  * Runs the work, and checks what would be left if the process were killed in between. There are too many writes to
@@ -40,7 +24,7 @@ async function afterEachKill(
     changes += 1;
     if (changes % every) return;
     left.push(`${client.folder}-${changes}`);
-    copyFolder(client.folder, left.at(-1)!);
+    cpSync(client.folder, left.at(-1)!, { recursive: true });
   }, work);
   await client.stop();
   expect(left.length).toBeGreaterThan(3);
@@ -68,14 +52,6 @@ async function untilThereIsRoom(ask: () => Promise<{ status: number }>) {
     expect(status).toBe(500);
   }
 }
-
-/** Simulates a disk that has no free space except the reserve. Files can still be moved and removed. */
-const fullDisk =
-  ({ folder }: TestClient) =>
-  (change: string) => {
-    const isFull = existsSync(join(folder, 'vorlane.reserve'));
-    if (isFull && !['renameSync', 'rmSync'].includes(change)) throw new Error('No space left');
-  };
 
 test('creates all sample conversations at the next start if the first start was interrupted', async () => {
   const client = new TestClient();
@@ -219,55 +195,36 @@ test("doesn't list a note that could not be stored on a full disk", async () => 
   await client.stop();
 });
 
-test('lets users sign in, search and delete on a full disk', async () => {
+test('lets users search and delete on a full disk, even after they have reloaded the page', async () => {
   const client = new TestClient();
   await client.start();
   await client.ask('POST /moments', { title: 'Elderberries' });
-  const { body: knowledge } = await client.ask('GET /knowledge/folders');
-  const folders = knowledge.folders as { id: string }[];
-  expect(folders).not.toEqual([]);
+  // At this start, the service copies its database. A deletion can free the space of the copy.
+  await client.restart();
+  const copy = join(client.folder, 'vorlane.copy.db');
+  const write = (change: string) => {
+    if (change !== 'rmSync' && existsSync(copy)) throw new Error('No space left');
+  };
+  const { refreshToken: refresh_token } = await client.signIn('sam@example.com');
   const complain = vi.spyOn(console, 'error').mockReturnValue();
-  await watchDisk(fullDisk(client), async () => {
+  await watchDisk(write, async () => {
     expect((await client.ask('POST /moments', { title: 'One more' })).status).toBe(500);
-    const { accessToken } = await client.signIn('sam@example.com');
+    for (let count = 0; count < 2; count += 1) {
+      const { tokens } = (await client.ask('POST /auth/refresh', { refresh_token })).body;
+      expect(tokens).toMatchObject({ refreshToken: refresh_token });
+      client.accessToken = (tokens as Tokens).accessToken;
+    }
     const ask = async (call: string) => {
-      const { status, body } = await client.ask(call, undefined, accessToken);
+      const { status, body } = await client.ask(call);
       expect([call, status]).toEqual([call, 200]);
       return (body.moments ?? []) as { id: string }[];
     };
     const found = await ask('GET /moments?query=tide');
     expect(found).not.toEqual([]);
     await ask('GET /suggestions');
-    await ask('GET /growth/home');
-    const [latest] = await ask('GET /moments');
-    await ask(`DELETE /moments/${latest!.id}`);
     for (const { id } of found) await ask(`DELETE /moments/${id}`);
-    for (const { id } of folders) await ask(`DELETE /knowledge/folders/${id}`);
     expect(await ask('GET /moments?query=tide')).toEqual([]);
   });
-  complain.mockRestore();
-  await client.stop();
-});
-
-test('starts on a full disk, and finishes interrupted work once there is space', async () => {
-  const client = new TestClient();
-  await client.start();
-  await client.ask('POST /__local/hold-processing', {});
-  const sources = [{ type: 'SOURCE_TYPE_TEXT', text: 'The tide turns.' }];
-  const { moment } = (await client.ask('POST /moments', { sources })).body;
-  const { id } = moment as { id: string };
-  await client.ask(`POST /moments/${id}/processing-jobs`, {});
-  const status = async () => {
-    const { detail } = (await client.ask(`GET /moments/${id}`)).body;
-    return (detail as { moment: { status: string } }).moment.status;
-  };
-  expect(await status()).toBe('MOMENT_STATUS_PROCESSING');
-  const complain = vi.spyOn(console, 'error').mockReturnValue();
-  // A day later, the service also has to move the sample conference at its start.
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  await watchDisk(fullDisk(client), () => client.restart());
-  await expect.poll(status).toBe('MOMENT_STATUS_DONE');
   complain.mockRestore();
   await client.stop();
 });

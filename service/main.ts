@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import { adviceOnDamage } from './core/dailyCopy.ts';
 import { isDamage, isLackOfRoom } from './core/database.ts';
 import { FolderOfOtherVersion } from './core/folderFormat.ts';
 import { FolderInUse } from './core/folderLock.mjs';
@@ -23,8 +24,7 @@ const service = await startService({ ...flags, port: Number(port) }).catch(
   (failure: NodeJS.ErrnoException) => {
     if (failure instanceof FolderInUse || failure instanceof FolderOfOtherVersion)
       console.error(failure.message);
-    else if (isDamage(failure))
-      console.error(`Some data in ${flags.data} is damaged. The next start will repair it.`);
+    else if (isDamage(failure)) console.error(adviceOnDamage(flags.data));
     else if (isLackOfRoom(failure))
       console.error(`The disk is full, so the data in ${flags.data} can't be opened.`);
     else if (failure instanceof PortInUse || failure.syscall === 'listen')

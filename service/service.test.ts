@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
@@ -7,9 +7,6 @@ import {
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
 import type { Tokens } from './testControls.ts';
-import { State } from './core/state.ts';
-import { samplePassword } from './sample/password.ts';
-import { accountsOf } from './signin/accounts.ts';
 import { TestClient } from './testClient.ts';
 
 const client = new TestClient();
@@ -234,56 +231,6 @@ test.each([
     });
   },
 );
-
-test('lets users see their moments again after their account was lost', async () => {
-  const before = (await ask('GET /moments')).body;
-  await client.restart(() => {
-    const state = new State(client.folder);
-    accountsOf(state).deleteWhere(() => true);
-    state.close();
-  });
-  expect((await ask('GET /moments')).body).toEqual(before);
-});
-
-test('gives nobody their former access back when the backup replaces a damaged database', async () => {
-  const project = '/projects/sample-tool-library';
-  const { invitation } = (await ask(`POST ${project}/invitations`, {})).body as {
-    invitation: { token: string; invitationId: string };
-  };
-  const { token } = (await ask('POST /shares', { moment_id: 1 })).body as { token: string };
-  const email = 'admin@example.com';
-  const { accessToken } = await client.signIn(email);
-  await ask(`POST /project-invitations/${invitation.token}:accept`, {}, accessToken);
-  type Session = Record<'conferenceId' | 'sessionId' | 'etag', string>;
-  const event = (await ask('GET /conferences/harbour-day')).body;
-  const [talk] = (event.sessions as { sessions: [Session] }).sessions;
-  // This restart makes a backup in which everything is still accessible.
-  await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db'), { force: true }));
-
-  await ask(`POST ${project}/invitations/${invitation.invitationId}:revoke`, {});
-  await ask(`DELETE /shares/${token}`);
-  await ask(`POST ${project}:leave`, {}, accessToken);
-  await ask(`POST /organizer/conferences/${talk.conferenceId}/sessions/${talk.sessionId}:publish`, {
-    expectedEtag: talk.etag,
-    published: false,
-  });
-  const passwords = { current_password: samplePassword, new_password: 'another-pass-1' };
-  const { tokens } = (await ask('POST /auth/password/change', passwords, accessToken)).body;
-  vi.spyOn(console, 'warn').mockReturnValue();
-  await client.restart(() => writeFileSync(join(client.folder, 'vorlane.db'), 'damaged'));
-
-  expect((await ask(`GET /shares/${token}`)).status).toBe(410);
-  expect((await ask(`GET /conferences/harbour-day/sessions/${talk.sessionId}`)).status).toBe(404);
-  const former = await ask('POST /auth/login', { email, password: samplePassword });
-  expect(former.status).toBe(401);
-  const renewed = await ask('POST /auth/refresh', {
-    refresh_token: (tokens as Tokens).refreshToken,
-  });
-  const { accessToken: next } = renewed.body.tokens as Tokens;
-  expect((await ask(`GET ${project}`, undefined, next)).status).toBe(404);
-  const follow = `POST /project-invitations/${invitation.token}:accept`;
-  expect((await ask(follow, {}, next)).status).toBe(404);
-});
 
 test('sends the result in the event stream of a finished moment', async () => {
   expect(await follow('5')).toMatchObject([

@@ -12,7 +12,6 @@ import { expectKnownFormat, isOlder, noteFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { answerObjectRequest } from './core/objectRequests.ts';
 import { expectFreePort } from './core/portCheck.ts';
-import { spendReserve } from './core/reserve.ts';
 import { readRequest } from './core/readRequest.ts';
 import { send, sendEvents, sendPage } from './core/responses.ts';
 import { HttpError } from './core/httpError.ts';
@@ -57,15 +56,13 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   const address = server.address() as AddressInfo;
-  // Free the reserved disk space, because the start may need it. `State` reserves it again.
-  spendReserve(data);
   lockFolder(data, address.port);
 
   const store = openStore(data);
   const { state } = store;
   if (isOlder(data)) {
     changeOlderItems(store);
-    state.withReserve(() => noteFormat(data));
+    noteFormat(data);
   }
   // Start even if the disk is too full to delete the remaining data of deleted accounts. Nobody can access this data.
   await finishDeletions(store).catch(console.error);

@@ -101,7 +101,7 @@ export const turns: Controller = (context) => {
   /** The unsent rest of each stopped answer, by user and message id. */
   const unsentAnswers = new Map<string, Answer>();
   const actions = new Actions(context);
-  state.withReserve(() => failUnfinishedProposals(state));
+  failUnfinishedProposals(state);
 
   const answerOf = ({ uid, sessionId, answerId }: Turn) =>
     threadsOf(state)

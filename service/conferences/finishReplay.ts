@@ -111,8 +111,7 @@ export async function finishReplay(
     // If the video was deleted during this work, the failure doesn't matter.
     if (state.isClosed || !collections.replayUploads.find(uid, upload.replayUploadId)) return;
     console.error(failure);
-    if (attempt === mostAttempts)
-      state.withReserve(() => putUpload(store, uid, { ...upload, status: Status.FAILED }));
+    if (attempt === mostAttempts) putUpload(store, uid, { ...upload, status: Status.FAILED });
     else setTimeout(() => void finishReplay(store, uid, upload, attempt + 1), hourMs).unref();
   }
 }

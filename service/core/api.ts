@@ -70,11 +70,11 @@ export class Api {
     return key ? this.#replies.once(String(key), identifiedCall, handle, readAgain) : handle();
   }
 
-  /** Handles a request. A deletion is also applied to the backup of the database and to the stored responses. */
+  /** Handles a request. A deletion is also applied to the stored responses. */
   async #handle(answer: Route[3], call: ApiRequest) {
     if (call.method !== 'DELETE') return answer(call);
-    const reply = await this.state.withBackup(() => answer(call));
-    this.state.withBackup(() => forgetReplies(this.state, call.uid, call.path));
+    const reply = await this.state.transactDeletion(() => answer(call));
+    this.state.transact(() => forgetReplies(this.state, call.uid, call.path));
     return reply;
   }
 }

@@ -30,21 +30,14 @@ export function removeDatabase(file: string) {
 }
 
 /**
- * The number of pages in the write-ahead log at which SQLite copies them to the database file. The value is SQLite's
- * default.
+ * A database in one file, which no other process may open. Written data survives a crash and a power failure. A closed
+ * database ignores changes and finds nothing, because some work may still be running.
  */
-const checkpointPages = 1000;
-
-/** A database in one file, which no other process may open. Written data survives a crash and a power failure. */
 export class Database {
   readonly #sqlite;
   readonly #statements = new Map<string, Statement>();
   /** The statements that `once` has run. */
   readonly #runOnce = new Set<string>();
-  /** Set when SQLite has reported damage in the file. */
-  hasMetDamage = false;
-  /** How often the write-ahead log was written to the database file by `emptyLog`. */
-  #timesEmptied = 0;
 
   constructor(file: string, schema: string) {
     // A process that was killed leaves its lock behind.
@@ -68,7 +61,6 @@ export class Database {
     try {
       return work(statement);
     } catch (failure) {
-      this.hasMetDamage ||= isDamage(failure);
       // SQLite would throw the error again at the next use of this statement, so prepare a new one then.
       this.#statements.delete(sql);
       finalize(statement);
@@ -78,6 +70,7 @@ export class Database {
 
   /** Runs a statement. Returns the number of changed rows. */
   run(sql: string, ...values: Value[]): number {
+    if (!this.#sqlite.isOpen) return 0;
     return this.#prepared(sql, (statement) => statement.run(values)).changes;
   }
 
@@ -87,22 +80,14 @@ export class Database {
     this.#runOnce.add(sql);
   }
 
-  /** Lets `once` run its statements again. */
-  forgetOnce() {
-    this.#runOnce.clear();
-  }
-
   all<Row>(sql: string, ...values: Value[]) {
+    if (!this.#sqlite.isOpen) return [];
     return this.#prepared(sql, (statement) => statement.all(values)) as Row[];
-  }
-
-  get isInTransaction() {
-    return this.#sqlite.inTransaction;
   }
 
   /** Runs the work in one transaction. If it throws, nothing is changed. */
   transact<Result>(work: () => Result): Result {
-    if (this.#sqlite.inTransaction) return work();
+    if (!this.#sqlite.isOpen || this.#sqlite.inTransaction) return work();
     this.run('BEGIN');
     try {
       const result = work();
@@ -114,38 +99,11 @@ export class Database {
     }
   }
 
-  /** Checks the whole file for damage, which takes a while. */
-  isIntact() {
-    try {
-      const [found] = this.all<{ quick_check: string }>('PRAGMA quick_check(1)');
-      return found?.quick_check === 'ok';
-    } catch {
-      return false;
-    }
-  }
-
-  /**
-   * Runs work that reads the database file directly. During this time, SQLite writes only to the write-ahead log.
-   * Returns false if the file was changed nevertheless.
-   */
-  async withUnchangedFile(work: () => Promise<unknown>) {
-    this.emptyLog();
-    const before = this.#timesEmptied;
-    this.all('PRAGMA wal_autocheckpoint = 0');
-    try {
-      await work();
-    } finally {
-      if (this.#sqlite.isOpen) this.all(`PRAGMA wal_autocheckpoint = ${checkpointPages}`);
-    }
-    return this.#sqlite.isOpen && this.#timesEmptied === before;
-  }
-
   /**
    * Writes all changes from the write-ahead log to the database file. Empties the log, because it may contain deleted
    * data.
    */
   emptyLog() {
-    this.#timesEmptied += 1;
     this.all('PRAGMA wal_checkpoint(TRUNCATE)');
   }
 
@@ -159,6 +117,7 @@ export class Database {
   }
 
   close() {
+    if (!this.#sqlite.isOpen) return;
     for (const statement of this.#statements.values()) finalize(statement);
     this.#sqlite.close();
   }

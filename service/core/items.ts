@@ -1,6 +1,16 @@
-import type { Value } from './database.ts';
-import type { ItemDatabase } from './itemDatabase.ts';
-import { ofConversations } from './databaseFiles.ts';
+import type { Database, Value } from './database.ts';
+
+/** SQL condition for the items that the search index covers. */
+const ofConversations = `kind IN ('moment', 'moment_transcript')`;
+
+export const itemSchema = `
+  CREATE TABLE IF NOT EXISTS items (
+    place INTEGER PRIMARY KEY, kind TEXT, id TEXT, owner INTEGER, change INTEGER, json TEXT,
+    UNIQUE (kind, id)
+  );
+  CREATE INDEX IF NOT EXISTS owners ON items (owner, kind, place, id);
+  CREATE INDEX IF NOT EXISTS conversation_changes ON items (change, id, owner) WHERE ${ofConversations};
+`;
 
 /** An item as it is stored in the database. `json` is its content. */
 interface Item {
@@ -33,7 +43,7 @@ export class Items {
   readonly forgotten = new Set<number>();
   #lastChange: number;
 
-  constructor(private readonly database: ItemDatabase) {
+  constructor(private readonly database: Database) {
     const lastChange = `SELECT max(change) AS change FROM items INDEXED BY conversation_changes WHERE ${ofConversations}`;
     const [found] = this.database.all<{ change: number | null }>(lastChange);
     this.#lastChange = found!.change ?? 0;
@@ -59,34 +69,29 @@ export class Items {
     );
   }
 
-  setAside(kind: string, id: string) {
-    this.database.setAside('kind = ? AND id = ?', kind, id);
-    console.warn(`An item is damaged and was set aside: ${kind} ${id}`);
-  }
-
   write({ kind, id, owner = null!, json }: Item) {
     // The number of a change is at least the current time, so that no number is repeated after a restart.
     this.#lastChange = Math.max(this.#lastChange + 1, Date.now());
-    this.database.write(kind, put, kind, id, owner, this.#lastChange, Buffer.from(json));
+    this.database.run(put, kind, id, owner, this.#lastChange, Buffer.from(json));
   }
 
   /** Deletes the items with the given ids, or none of them if this fails. */
   delete(kind: string, ids: string[]) {
     const sql = 'DELETE FROM items WHERE kind = ? AND id IN (SELECT value FROM json_each(?))';
-    this.database.delete(kind, sql, kind, JSON.stringify(ids));
+    this.database.run(sql, kind, JSON.stringify(ids));
   }
 
   /** Deletes the items whose ids begin with the given text. */
   deleteUnder(kind: string, beginning: string) {
     const sql = 'DELETE FROM items WHERE kind = ? AND id >= ? AND id < ?';
-    this.database.delete(kind, sql, kind, beginning, endOf(beginning));
+    this.database.run(sql, kind, beginning, endOf(beginning));
   }
 
   /** Deletes up to `most` items of a user, whatever their kind. Returns whether any were deleted. */
   deleteSomeOf(owner: number, most: number) {
     const some = 'SELECT place FROM items WHERE owner = ? LIMIT ?';
     const sql = `DELETE FROM items WHERE place IN (${some})`;
-    return this.database.deleteEverywhere(sql, owner, most) > 0;
+    return this.database.run(sql, owner, most) > 0;
   }
 
   idsOf(kind: string, owner?: number): string[] {
@@ -126,9 +131,13 @@ export class Items {
   }
 
   #makeSearchable(name: string, members: string, kind: string) {
-    this.database.makeIndex(
-      `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
-    );
+    try {
+      this.database.once(
+        `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
+      );
+    } catch {
+      // The disk may be full. The query also works without the index.
+    }
   }
 
   /** Returns the changes of moments and transcripts after the given change, the earliest first. */

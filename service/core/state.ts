@@ -1,7 +1,9 @@
 import { createHmac, randomBytes } from 'node:crypto';
+import { join } from 'node:path';
 import { setImmediate as handleRequests } from 'node:timers/promises';
-import { ItemDatabase } from './itemDatabase.ts';
-import { Items } from './items.ts';
+import { copyDaily, copyIn, expectDatabase } from './dailyCopy.ts';
+import { Database, removeDatabase } from './database.ts';
+import { Items, itemSchema } from './items.ts';
 import { Table, type Codec } from './table.ts';
 
 /** Finds the numbers in ids such as "12" or "segment-12", and the uid of an owner. */
@@ -20,17 +22,24 @@ type Purpose =
   | 'suggestion'
   | 'request';
 
+const hourMs = 60 * 60_000;
+
 /** Stores all data of the service in one folder. */
 export class State {
   readonly #database;
   readonly #items;
+  readonly #copyTimer;
   readonly #tables = new Map<string, Table<unknown>>();
   readonly #numbers: Table<number>;
   /** Set when the folder was closed. Work that is still running can't store anything then. */
   isClosed = false;
 
   constructor(readonly folder: string) {
-    this.#database = new ItemDatabase(folder);
+    const file = join(folder, 'vorlane.db');
+    expectDatabase(file, folder);
+    this.#database = new Database(file, itemSchema);
+    copyDaily(this.#database, folder);
+    this.#copyTimer = setInterval(() => copyDaily(this.#database, folder), hourMs).unref();
     this.#items = new Items(this.#database);
     this.#numbers = this.table('numbers');
     if (this.#numbers.get('all') === undefined) this.#numbers.put('all', this.#highestNumber());
@@ -58,20 +67,17 @@ export class State {
   }
 
   /**
-   * Runs the work in one transaction, and applies its changes to the backup, too. Used for deletions, so that a
-   * restored backup doesn't contain deleted data. Works even on a full disk.
+   * Deletes something in one transaction. First removes the daily copy of the database, because it contains the same
+   * data. On a full disk, this also makes room for the transaction.
    */
-  withBackup<Result>(work: () => Result): Result {
-    return this.#database.withBackup(() => this.transact(work));
-  }
-
-  /** Runs work that must succeed even on a full disk. */
-  withReserve<Result>(work: () => Result): Result {
-    return this.#database.withReserve(work);
+  transactDeletion<Result>(work: () => Result): Result {
+    removeDatabase(copyIn(this.folder));
+    return this.transact(work);
   }
 
   close() {
     this.isClosed = true;
+    clearInterval(this.#copyTimer);
     this.#database.close();
   }
 
@@ -80,7 +86,9 @@ export class State {
     this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await handleRequests();
     this.#clearMemory();
-    this.#database.removeRemains();
+    // The database and a new copy of it may contain remains of the deleted data.
+    this.#database.emptyLog();
+    removeDatabase(copyIn(this.folder));
   }
 
   isForgotten(uid: number) {

@@ -40,16 +40,10 @@ export class Table<Item> {
     return undefined;
   }
 
-  /** Returns the item with this JSON, or sets the item aside if its JSON is damaged. */
   #parse({ id, json }: { id: string; json: string }) {
-    try {
-      const item = this.codec.fromJson(JSON.parse(json));
-      this.#recent.set(id, item, json.length);
-      return item;
-    } catch {
-      this.items.setAside(this.kind, id);
-      return undefined;
-    }
+    const item = this.codec.fromJson(JSON.parse(json));
+    this.#recent.set(id, item, json.length);
+    return item;
   }
 
   /** Returns the ids of all items, or of the user's items, the oldest first. */

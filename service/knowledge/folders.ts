@@ -59,11 +59,10 @@ export const folders: Controller = ({ state, collections }) => {
   /** Deletes a folder. Its moments remain in the user's knowledge, but in no folder. */
   function remove({ uid, params }: ApiRequest) {
     const { id } = collections.folders.get(uid, params.id!);
-    const work = () => {
+    state.transact(() => {
       file(uid, id, { folderId: 0n, folderName: '' });
       collections.folders.delete(uid, id);
-    };
-    state.withReserve(() => state.transact(work));
+    });
     return { body: {} };
   }
 

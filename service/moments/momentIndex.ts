@@ -1,8 +1,8 @@
+import { join } from 'node:path';
 import { setImmediate as handleRequests } from 'node:timers/promises';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { Collections } from '../collections.ts';
 import { Database, isDamage, removeDatabase } from '../core/database.ts';
-import { searchIn } from '../core/databaseFiles.ts';
 import { turnMs } from '../core/patience.ts';
 import type { State } from '../core/state.ts';
 import { ownWords } from '../summary/ownWords.ts';
@@ -14,6 +14,8 @@ import { termsOf } from './searchTerms.ts';
  */
 const progress = 'progress_5';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
+
+const fileIn = ({ folder }: State) => join(folder, 'search.db');
 
 /** Returns the name of the table with the words of a user. */
 const tableOf = (uid: number) => `words_${uid}`;
@@ -142,9 +144,9 @@ export class MomentIndex {
 
   /** Runs work on the index. If the index is damaged, deletes it and creates a new one. */
   #run<Result>(work: (database: Database) => Result): Result {
-    const open = () => new Database(searchIn(this.state.folder), schema);
+    const open = () => new Database(fileIn(this.state), schema);
     try {
-      this.#database ??= this.state.withReserve(open);
+      this.#database ??= open();
       return work(this.#database);
     } catch (failure) {
       if (!isDamage(failure)) throw failure;
@@ -157,7 +159,7 @@ export class MomentIndex {
   #removeFile() {
     this.#database?.abandon();
     this.#database = undefined;
-    removeDatabase(searchIn(this.state.folder));
+    removeDatabase(fileIn(this.state));
   }
 
   close() {

@@ -181,7 +181,7 @@ export const moments: Controller = (context) => {
 
   function remove({ uid, params }: ApiRequest) {
     const detail = collections.moments.get(uid, params.id!);
-    state.withBackup(() => {
+    state.transact(() => {
       deleteMoment(context, uid, detail);
       search.index.delete(uid, detail.moment!.id);
       deleted.put(detail.moment!.id, { uid });

@@ -86,17 +86,6 @@ test('finds changed moments by their new text only, finds no deleted ones, and r
   expect(await found('giraffe')).toEqual([]);
 });
 
-test('finds the restored texts after the backup has replaced a lost database', async () => {
-  const { moment } = (await client.ask('POST /moments', { title: 'A walrus' })).body;
-  const { id } = moment as { id: string };
-  await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db'), { force: true }));
-  await client.ask(`PATCH /moments/${id}`, { title: 'A seal' });
-  expect(await found('seal')).toEqual(['A seal']);
-  vi.spyOn(console, 'warn').mockReturnValue();
-  await client.restart(() => rmSync(join(client.folder, 'vorlane.db')));
-  expect([await found('walrus'), await found('seal')]).toEqual([['A walrus'], []]);
-});
-
 test('finds all moments that contain a word, even if there are thousands', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
   const state = new State(folder);

@@ -26,7 +26,7 @@ export function closeProject(store: Store, open: OpenProject) {
 export async function deleteProject(store: Store, open: OpenProject) {
   const { state } = store;
   const { projectId } = open.project;
-  state.withBackup(() => {
+  state.transact(() => {
     deletionsOf(state).put(projectId, { uid: open.owner });
     closeProject(store, open);
   });

@@ -11,7 +11,7 @@ import { addSampleProjectFiles } from './projectFiles.ts';
 import { samplePassword } from './password.ts';
 import { addSamplePlans } from './plans.ts';
 import { addSampleProfile } from './profile.ts';
-import { addSampleWork, ownerOfSampleWork } from './work.ts';
+import { addSampleWork } from './work.ts';
 
 /**
  * Creates the sample accounts on the first start: Sam with some weeks of work, Maud with a whole year, a new user and
@@ -25,10 +25,8 @@ export async function addSampleAccounts(store: Store) {
   if (underWay.get('samples')) for (const { id } of accounts.all()) await deleteAccount(store, id);
   if (accounts.all().length > 0) return;
   const password = await hashPassword(samplePassword);
-  // If the accounts were lost but Sam's data is still there, Sam's new account gets the old id.
-  const id = ownerOfSampleWork(state);
-  if (id === undefined) underWay.put('samples', {});
-  const sam = addAccount(state, 'email', 'sam@example.com', { id, username: 'Sam', password });
+  underWay.put('samples', {});
+  const sam = addAccount(state, 'email', 'sam@example.com', { username: 'Sam', password });
   changeAccount(state, sam.id, { onboardingStepsDone: 4 });
   changeProfile(state, sam.id, {
     displayName: 'Sam',
@@ -45,7 +43,6 @@ export async function addSampleAccounts(store: Store) {
     interestTopics: [InterestTopic.DESIGN_CREATION, InterestTopic.FILM_READING],
   });
   addAccount(state, 'email', 'admin@example.com', { username: 'Admin', password });
-  if (id !== undefined) return;
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);
   await addSampleLibrary(store, sam.id);

@@ -8,7 +8,6 @@ import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_p
 import { findAnswer, ownConversations } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { inDays } from '../core/days.ts';
-import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { projectsOf } from '../projects/access.ts';
 
@@ -33,12 +32,6 @@ const threads = [
   { title: 'Before the socket is tested', question: 'What does the electrician do?' },
   { title: 'First questions', question: 'What can you find?', archived: true },
 ];
-
-/** Returns the user for whom the samples were created, or undefined if all samples are gone. */
-export const ownerOfSampleWork = (state: State): number | undefined =>
-  [...projectsOf(state).all(), ...threadsOf(state).all()].find(({ item }) =>
-    ('projectId' in item ? item.projectId : item.session!.sessionId).startsWith('sample-'),
-  )?.uid;
 
 /** Adds projects, and threads that consist of a question to the assistant and its answer. */
 export async function addSampleWork(store: Store, uid: number) {

@@ -65,9 +65,9 @@ export function addAccount(
   state: State,
   provider: Provider,
   subject: string,
-  chosen: { id?: number; username?: string; password?: string } = {},
+  chosen: { username?: string; password?: string } = {},
 ) {
-  const { id = state.nextId('account') } = chosen;
+  const id = state.nextId('account');
   const now = new Date().toISOString();
   return accountsOf(state).put(id, {
     username: `user_${randomBytes(12).toString('hex')}`,

@@ -28,7 +28,7 @@ export async function deleteOwnAccount(store: Store, uid: number) {
 function closeAccount(store: Store, uid: number) {
   const { state, codes, sessions } = store;
   codes.forgetOutcomes(uid);
-  state.withBackup(() => {
+  state.transact(() => {
     deletionsOf(state).put(uid, {});
     for (const project of projectsOf(state).of(uid))
       closeProject(store, { project, owner: uid, role: ProjectRole.OWNER });

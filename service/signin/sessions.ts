@@ -1,6 +1,7 @@
 import { createHash, createHmac, randomBytes } from 'node:crypto';
 import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../core/accessToken.ts';
+import { isLackOfRoom } from '../core/database.ts';
 import type { Reply } from '../core/routeTypes.ts';
 import { reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
@@ -63,7 +64,13 @@ export class Sessions {
     if (token === session.token) {
       const next = secretAfter(secret, key);
       spent.push({ token, at: now });
-      this.#sessions.put(id, { uid, token: digest(next), key, spent });
+      try {
+        this.#sessions.put(id, { uid, token: digest(next), key, spent });
+      } catch (failure) {
+        if (!isLackOfRoom(failure)) throw failure;
+        // Keep the old refresh token, so that users can still delete something on a full disk.
+        return this.#answer(uid, id, secret);
+      }
       return this.#answer(uid, id, next);
     }
     if (spent.some((each) => each.token === token)) {

@@ -104,7 +104,7 @@ export const changes: Controller = (context) => {
 
   function remove({ uid, params }: ApiRequest) {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
-    state.withBackup(() => {
+    state.transactDeletion(() => {
       for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
       deleteVoiceprint(uid, featureId);
     });

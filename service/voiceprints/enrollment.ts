@@ -171,7 +171,7 @@ export const enrollment: Controller = (context) => {
   function cancel(call: ApiRequest) {
     const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, call);
     const flow = getUnchanged(call, request.expectedRevision, ({ state }) => state !== 'completed');
-    return state.withBackup(() => {
+    return state.transact(() => {
       for (const { slot } of flow.slots) forgetSlot(call.uid, flow, slot);
       forgetReplies(state, call.uid, `/voiceprint-enrollment-flows/${flow.flowId}`);
       return put(call.uid, { ...flow, displayName: '', state: 'cancelled' });

@@ -96,7 +96,7 @@ export class SuggestionBook {
   /** Closes suggestions that the user has accepted or dismissed. Returns the ids of those that were open. */
   close(uid: number, ids: string[], reason: DecisionReason) {
     const openIds = ids.filter((id) => this.find(uid, id));
-    this.context.state.withBackup(() => {
+    this.context.state.transact(() => {
       for (const id of openIds) {
         recordDecision(this.context.state, uid, this.#collection.get(uid, id), reason);
         this.#collection.delete(uid, id);
