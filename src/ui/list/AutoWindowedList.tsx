@@ -1,5 +1,3 @@
-import { useContext } from 'react';
-import { AllRowsContext } from './copyWholeList.tsx';
 import { isLongList } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
 import { WindowedList, type WindowedListProps } from './WindowedList.tsx';
@@ -11,7 +9,5 @@ interface AutoWindowedListProps<Item> extends Omit<WindowedListProps<Item>, 'lab
 
 /** A list that mounts all its rows if there are few, and otherwise only those near the view. */
 export function AutoWindowedList<Item>({ enabled, ...list }: AutoWindowedListProps<Item>) {
-  const allDrawn = useContext(AllRowsContext);
-  const windowed = !allDrawn && (enabled ?? isLongList(list.items));
-  return windowed ? <WindowedList {...list} /> : <PlainList {...list} />;
+  return (enabled ?? isLongList(list.items)) ? <WindowedList {...list} /> : <PlainList {...list} />;
 }

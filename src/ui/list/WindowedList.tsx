@@ -9,7 +9,6 @@ import {
   useImperativeHandle,
   useRef,
 } from 'react';
-import { AllRows } from './copyWholeList.tsx';
 import type { ListProps } from './listProps.ts';
 import { RowContent } from './RowContent.tsx';
 import { rowTops } from './scrollPosition.ts';
@@ -108,7 +107,6 @@ export function WindowedList<Item>({
           measure={copied.length > 0 ? undefined : measure}
         />
       ))}
-      <AllRows list={list} items={items} itemKey={itemKey} renderItem={renderItem} />
     </div>
   );
 }

@@ -1,4 +1,3 @@
-import { copyWholeList } from '#ui/list/copyWholeList.tsx';
 import './summaryCopy.css';
 
 /** Copies the contents of canvases, because a cloned canvas is empty. `drawTrees` draws those of trees later. */
@@ -7,19 +6,6 @@ function copyCanvases(source: Element, copy: Element): void {
   copy.querySelectorAll('canvas').forEach((canvas, index) => {
     if (canvas.dataset.vlTreeCanvas !== undefined || !canvas.width || !canvas.height) return;
     canvas.getContext('2d')?.drawImage(canvases[index]!, 0, 0);
-  });
-}
-
-const windowedLists = (element: Element) => element.querySelectorAll('[data-windowed-list]');
-
-/**
- * Replaces windowed lists with complete lists, because a windowed list contains only the rows near the visible area.
- */
-function completeLists(source: Element, copy: Element): void {
-  const lists = [...windowedLists(source)];
-  [...windowedLists(copy)].forEach((list, index) => {
-    // Skip lists that were replaced together with the list around them.
-    if (copy.contains(list)) list.replaceWith(copyWholeList(lists[index]!));
   });
 }
 
@@ -47,7 +33,6 @@ export interface SummaryCopy {
 export function copySummary(source: HTMLElement, background: string): SummaryCopy {
   const copy = source.cloneNode(true) as HTMLElement;
   copyCanvases(source, copy);
-  completeLists(source, copy);
   copy.classList.add('vl-summary-copy');
   copy.style.setProperty('background', background, 'important');
   for (const control of copy.querySelectorAll('[data-vl-export-hide], .vl-final-summary-toc'))

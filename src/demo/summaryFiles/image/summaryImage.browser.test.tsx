@@ -1,13 +1,8 @@
 import '#ui/styles/styles.css';
 import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
-import type { SummarySection } from '#models/summary/records.ts';
-import { FullContentBody } from '#features/summary/sections/FullContentBody.tsx';
 import { elementImageBlob, elementSvgBlob } from './summaryImage.ts';
 import { pixelRatioOf } from './pixelRatio.ts';
-import { copySummary } from './summaryCopy.ts';
-
-type FullContent = SummarySection<'full_content'>;
 
 const pixel = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
 
@@ -74,29 +69,6 @@ test('an SVG image shows all sections in one column, without controls', async ()
   expect(svg.getAttribute('width')).toBe('744');
   expect(svg.querySelectorAll('[data-vl-tree] path').length).toBeGreaterThan(0);
   expect(document.querySelector('.vl-summary-stage')).toBeNull();
-});
-
-test('the copy contains all of a long text and a long outline, although the page renders only their beginning', async () => {
-  const sentences = Array.from(
-    { length: 300 },
-    (_, index) => `Statement ${index}: ${'so. '.repeat(30)}`,
-  );
-  const items = sentences.map((text) => ({ text, kind: 'normal' as const, sources: [] }));
-  const contents = [
-    { content: sentences.join('\n\n'), groups: [] },
-    { groups: [{ title: 'Group', items }] },
-  ];
-  const page = renderElement(
-    contents.map((content, index) => (
-      <FullContentBody key={index} section={content as unknown as FullContent} />
-    )),
-  );
-  await expect.poll(() => page.textContent.split('Statement 1:')).toHaveLength(3);
-  expect(page.textContent).not.toContain('Statement 150:');
-  const { copy, remove } = copySummary(page, 'white');
-  expect(copy.textContent.match(/Statement \d+:/g)).toHaveLength(600);
-  remove();
-  expect(page.textContent).not.toContain('Statement 150:');
 });
 
 test('a branded image is as wide as its widest table', async () => {
