@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import '#ui/styles/styles.css';
 import type { CaretTarget } from './caretTarget.ts';
 import { EditableRegion } from './EditableRegion.tsx';
@@ -157,13 +158,6 @@ test('adds text that was typed before the editor has loaded', async () => {
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
 });
 
-test('moves the caret and deletes as the user did before the editor has loaded', async () => {
-  holdTouchKeyboard(100, () => {});
-  await userEvent.keyboard('{Backspace}{Backspace}sts{ArrowLeft}{Backspace}T{Home}My {End}!');
-  renderElement(<Editing onFinish={() => {}} />);
-  await expect.element(page.getByText('My Line 39 of a long tesTs!')).toBeVisible();
-});
-
 test('keeps what is typed after a double click on a word while the editor is still loading', async () => {
   renderElement(
     <EditableRegion onEdit={onEdit} label="Title">
@@ -172,7 +166,7 @@ test('keeps what is typed after a double click on a word while the editor is sti
   );
   await page.getByRole('group', { name: 'Title' }).dblClick({ position: { x: 5, y: 5 } });
   await userEvent.keyboard('Here');
-  expect(releaseKeyboardHolds()).toEqual(['Here']);
+  expect(releaseKeyboardHolds()).toBe('Here');
 });
 
 test('offers text that was typed for an editor if the user goes elsewhere before the editor has loaded', async () => {
@@ -184,6 +178,17 @@ test('offers text that was typed for an editor if the user goes elsewhere before
   await userEvent.keyboard('Next');
   expect(offerText).toHaveBeenCalledExactlyOnceWith('First');
   await expect.element(page.getByRole('textbox', { name: 'Elsewhere' })).toHaveValue('Next');
+});
+
+test("doesn't offer the text to the next user after a sign-out", async () => {
+  const offerText = vi.fn();
+  renderElement(<input aria-label="Elsewhere" />);
+  holdTouchKeyboard(100, offerText);
+  await userEvent.keyboard('Secret');
+  resetSession();
+  await page.getByRole('textbox', { name: 'Elsewhere' }).click();
+  expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
+  expect(offerText).not.toHaveBeenCalled();
 });
 
 test("an editor that has loaded late doesn't take the focus from a field in which the user is writing", async () => {

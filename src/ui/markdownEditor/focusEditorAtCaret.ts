@@ -5,7 +5,6 @@ import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { afterComposing, isKeyboardHold, releaseKeyboardHolds } from './keyboardHold.ts';
 import { keepLine } from './keepLine.ts';
 import { placeCaret } from './placeCaret.ts';
-import { pressKey } from './pressKey.ts';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 
 function positionAtPoint(view: EditorView, x: number, y: number): number | undefined {
@@ -38,10 +37,8 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   // beginning.
   view.dom.dispatchEvent(new Event('touchend'));
   if (anchor) keepLine(view, anchor);
-  for (const input of releaseKeyboardHolds()) {
-    if (typeof input === 'string') type(view, input);
-    else pressKey(view, input);
-  }
+  const typed = releaseKeyboardHolds();
+  if (typed) type(view, typed);
 }
 
 /**

@@ -1,20 +1,6 @@
 import { flushSync } from 'react-dom';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
-import { isCaretMove } from './caretMoves.ts';
-
-/** A typed text, or the press of a key that moves the caret or deletes. */
-type HeldInput = string | KeyboardEvent;
-
-/** What the user has typed and pressed in each field before its current text. */
-const earlierInputs = new WeakMap<Element, HeldInput[]>();
-
-const isText = (input: HeldInput) => typeof input === 'string';
-
-const inputsOf = (field: HTMLTextAreaElement): HeldInput[] => [
-  ...(earlierInputs.get(field) ?? []),
-  field.value,
-];
 
 /** Creates a field at a vertical position, so that the browser needn't scroll to it. */
 function invisibleField(y: number): HTMLTextAreaElement {
@@ -42,13 +28,6 @@ function invisibleField(y: number): HTMLTextAreaElement {
 export function holdTouchKeyboard(y: number, offerText: (text: string) => void): void {
   const field = invisibleField(y);
   const isSignedIn = sessionGuard();
-  field.addEventListener('keydown', (event) => {
-    // The field doesn't contain the text around the caret, so only the editor can handle these keys.
-    if (!isCaretMove(event) || (event.key === 'Backspace' && field.value)) return;
-    event.preventDefault();
-    earlierInputs.set(field, [...inputsOf(field), event]);
-    field.value = '';
-  });
   field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
   field.addEventListener('compositionend', () => delete field.dataset.composing);
   field.addEventListener('blur', () =>
@@ -57,7 +36,7 @@ export function holdTouchKeyboard(y: number, offerText: (text: string) => void):
       if (!field.isConnected || document.activeElement === field) return;
       field.remove();
       // After a sign-out, the next user must not see the text.
-      if (isSignedIn()) offerText(inputsOf(field).filter(isText).join(''));
+      if (isSignedIn()) offerText(field.value);
     }),
   );
   document.body.append(field);
@@ -90,9 +69,9 @@ export function afterComposing(takeFocus: () => void): void {
   else takeFocus();
 }
 
-/** Removes the field, and returns what the user has typed and pressed while the editor was loading. */
-export function releaseKeyboardHolds(): HeldInput[] {
+/** Removes the field, and returns the text that the user has typed while the editor was loading. */
+export function releaseKeyboardHolds(): string {
   const field = document.querySelector<HTMLTextAreaElement>('[data-vl-keyboard-hold]');
   field?.remove();
-  return field ? inputsOf(field) : [];
+  return field?.value ?? '';
 }
