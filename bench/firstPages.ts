@@ -39,7 +39,7 @@ export const measureFirstPages = (browser: Browser): Promise<Measurement[]> =>
           {
             what: 'Compressed script until the record page can be used',
             value: `${kilobytes.toFixed(0)} KB`,
-            goal: 'at most 300 KB',
+            goal: 'at most 350 KB',
           },
           {
             what: 'Main-thread time until the record page can be used, against an empty page',

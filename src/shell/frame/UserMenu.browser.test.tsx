@@ -1,17 +1,14 @@
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts, setLanguage } from '#i18n/languages.ts';
-import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
 import { CommandScopeProvider } from '../commands/CommandScopeProvider.tsx';
 import { UserMenu } from './UserMenu.tsx';
 
 let path = () => '';
-
-beforeAll(DropdownMenu.preload);
 
 beforeEach(async () => {
   await firstTexts;

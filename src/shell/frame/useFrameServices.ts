@@ -21,7 +21,6 @@ import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { useMicrophoneSelectionStore } from '#features/microphone/devices/selection.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
-import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 import { preloadLinks } from './preloadLinks.ts';
 
@@ -69,9 +68,9 @@ export function useFrameServices(userId?: number): void {
     return () => stops.forEach((stop) => stop());
   }, [userId]);
 
-  // Load menus and dialogs in advance, so that they open at once, even without a network. Don't use `preloadWhenIdle`,
-  // because they would have to wait for parts that users need less often.
-  useEffect(() => whenIdle(() => void Promise.all([DropdownMenu.preload(), preloadWindows()])), []);
+  // Load dialogs in advance, so that they open at once, even without a network. Don't use `preloadWhenIdle`, because they
+  // would have to wait for parts that users need less often.
+  useEffect(() => whenIdle(() => void preloadWindows()), []);
   useEffect(() => {
     const leaving = new AbortController();
     const cancel = whenIdle(() => preloadLinks(leaving.signal));

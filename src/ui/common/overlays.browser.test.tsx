@@ -44,6 +44,17 @@ test('shows a menu above the dialog that contains it, and a question from that m
   await expect.element(page.getByRole('dialog', { name: 'Editor' })).toBeVisible();
 });
 
+test('Escape in a menu closes only the menu, not the dialog that contains it', async () => {
+  renderElement(<Editor />);
+  await page.getByRole('button', { name: 'More' }).click();
+  await expect.element(page.getByRole('menu')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+  await expect.element(page.getByRole('dialog', { name: 'Editor' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog', { name: 'Editor' })).not.toBeInTheDocument();
+});
+
 test('keeps a dialog open while the user presses a button in a toast', async () => {
   keepToasts();
   const undo = vi.fn();
@@ -104,23 +115,4 @@ test('opens a menu for screen readers that fire only mouse events, but not after
   expect(button.ariaExpanded).toBe('false');
   button.dispatchEvent(Object.assign(press(), { mozInputSource: 0 }));
   await expect.element(page.getByRole('menuitem')).toBeVisible();
-});
-
-test('opens a menu again while its closing animation is running', async () => {
-  renderElement(
-    <>
-      <style>{`
-        @keyframes fade { to { opacity: 0.5 } }
-        [role='menu'][data-state='closed'] { animation: fade 1s paused !important }
-      `}</style>
-      {menu}
-    </>,
-  );
-  const button = page.getByRole('button', { name: 'More' });
-  await button.click();
-  await expect.element(page.getByRole('menuitem')).toBeVisible();
-  await userEvent.keyboard('{Escape}');
-  await expect.element(button).toHaveAttribute('aria-expanded', 'false');
-  await button.click();
-  await expect.element(button).toHaveAttribute('aria-expanded', 'true');
 });

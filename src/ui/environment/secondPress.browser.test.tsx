@@ -136,7 +136,7 @@ test('opens another page only once on a double click, even if that page renders 
 });
 
 test('keeps a dialog or menu open that was opened with a double click', async () => {
-  await Promise.all([preloadWindows(), DropdownMenu.preload()]);
+  await preloadWindows();
   function Page() {
     const [open, setOpen] = useState(false);
     return (
