@@ -35,10 +35,8 @@ test('an answer is complete, without repeated words, after a lost connection, a 
   await expect.poll(() => shown(page)).toEqual(['Zebra?', answer]);
   await expect(page).toHaveURL(/\/chat\/.+/);
 
-  await service.hold('POST /profile/chat:stream');
   await askAndHold(page, service, 'Yak?');
   await page.reload();
-  await expect(page.getByRole('button', { name: 'Stop' })).toBeVisible();
   await service.release();
   const two = ['Zebra?', answer, 'Yak?', answer];
   await expect.poll(() => shown(page)).toEqual(two);

@@ -6,7 +6,7 @@ import { page, userEvent } from 'vitest/browser';
 import { holdLock } from '#base/locks.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
-import { threadsOfProject } from '#features/assistant/chat/threads/threadLists.ts';
+import { activeThread } from '#features/assistant/chat/threads/threadLists.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
@@ -296,23 +296,22 @@ test('doesn’t let the user change the role of an invitation while its link is 
   await expect.element(dialog).toBeVisible();
 });
 
-test('after a project was deleted, removes it from lists and recordings, and keeps its unsent drafts', async () => {
+test('after a project was deleted, removes it and its threads from lists and recordings', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
   const router = open(appRoutes.projects);
   await expect.element(page.getByText('Short life')).toBeVisible();
   useWorkspaceMeetingStore.setState({ nextProject: { id: project_id, name: 'Short life' } });
   useChatStore.getState().beginThread(project_id);
   await useChatStore.getState().ask('Who moves in?');
-  const { activeKey, changeDraft } = useChatStore.getState();
-  changeDraft(activeKey, { text: 'And out?' });
+  const threadIds = () => useChatStore.getState().threads.map(({ threadId }) => threadId);
+  const { threadId } = activeThread(useChatStore.getState());
   await projectApi.deleteProject(project_id);
   await router.navigate(appRoutes.project(project_id, 'overview'));
   await page.getByRole('link', { name: 'See all projects' }).click();
   await expect.element(page.getByText('Mill Lane workshop')).toBeVisible();
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
   expect(useWorkspaceMeetingStore.getState().nextProject).toBeUndefined();
-  const personal = () => threadsOfProject(useChatStore.getState().threads);
-  await expect.poll(() => personal().map(({ draft }) => draft.text)).toContain('And out?');
+  await expect.poll(threadIds).not.toContain(threadId);
 });
 
 test('deletes a project although another of its settings is still being saved', async () => {

@@ -8,7 +8,6 @@ import {
 } from './userStorage.ts';
 
 const parse = (stored: unknown) => stored;
-const inTab = true;
 
 beforeEach(() => {
   localStorage.clear();
@@ -18,7 +17,7 @@ beforeEach(() => {
 test("a sign-out removes the user's data except what is kept for their return, and nothing of other users", () => {
   for (const userId of [1, 12]) {
     userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
-    userRecord('unsentQuestions', parse, { userId, inTab }).write('question');
+    userRecord('unsentQuestions', parse, { userId }).write('question');
     userRecord('ownRecordings', parse, { userId }).write(['Secret project']);
     userRecord('projectLinks', parse, { userId }).write(['to be filed']);
   }
@@ -61,29 +60,25 @@ test('on a phone, tabs keep their notes apart, and a new tab finds the note of a
 });
 
 test('a window that learns late of a sign-out removes only the texts that it has written itself', () => {
-  const texts = userRecord('unsentQuestions', parse, { userId: 1, part: 'texts' });
+  const texts = userRecord('unsavedWords', parse, { userId: 1, part: 'visit.title' });
   const words = userRecord('unsavedWords', parse, { userId: 1, part: 'visit.quick' });
   words.write('Written in this window');
   texts.write('Written in this window');
-  localStorage.setItem('vorlane.chatDrafts.1.texts', '"Written elsewhere since"');
+  localStorage.setItem('vorlane.unsavedWords.1.visit.title', '"Written elsewhere since"');
   forgetOwnRecords(1, 'window');
   expect([words.read(), texts.read()]).toEqual([undefined, 'Written elsewhere since']);
 });
 
 test('keeps the texts of users who stay signed in, even if another user uses the device for a long time', () => {
-  for (const userId of [1, 2, 3]) {
+  for (const userId of [1, 2, 3])
     userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
-    userRecord('unsentQuestions', parse, { userId }).write('words');
-  }
   for (const userId of [1, 2]) lastingToken.begin({ token: `of-${userId}`, userId });
   forgetExpiredRecords();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsenceMs + 1000 });
   onTestFinished(() => void vi.useRealTimers());
   forgetExpiredRecords();
-  const left = Object.keys(localStorage).filter((key) => /unsavedWords|chatDrafts/.test(key));
+  const left = Object.keys(localStorage).filter((key) => key.includes('unsavedWords'));
   expect(left.toSorted()).toEqual([
-    'vorlane.chatDrafts.1',
-    'vorlane.chatDrafts.2',
     'vorlane.unsavedWords.1.visit.quick',
     'vorlane.unsavedWords.2.visit.quick',
   ]);

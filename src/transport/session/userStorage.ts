@@ -16,7 +16,6 @@ const service = apiBaseUrl();
 /** Removed at the sign-out, or if the user doesn't return within a month. */
 const drafts = {
   unsavedWords: 'vorlane.unsavedWords.',
-  unsentQuestions: 'vorlane.chatDrafts.',
   draftFiles: 'vorlane.draftFiles.',
   meetingFiles: 'vorlane.chatMeetings.',
   voiceprintFlow: 'vorlane.voiceprint-flow.',
@@ -31,12 +30,14 @@ const tabDrafts = {
   noteDraft: 'vorlane.ui2.noteDraft.',
   noteFiles: 'vorlane.draftFiles.',
   noteAttempts: 'vorlane.noteAttempts.',
+  unsentQuestions: 'vorlane.chatDrafts.',
   bindingCode: 'vorlane.binding_code.',
   onboardingAnswers: 'vorlane.onboardingAnswers.',
 };
 
 /** Removed at the sign-out. */
 const untilSignOut = {
+  turnsUnderWay: 'vorlane.chatTurns.',
   savedRecording: 'vorlane.savedRecording.',
   colleagueMoments: 'vorlane.colleagueMoments.',
   ownRecordings: `vorlane.own-recordings.v1:${service}:`,
@@ -164,9 +165,8 @@ export const userRecord = <Value>(
 ) => recordIn(userText(name, which), parse);
 
 export const hasUnsavedWords = (userId: number): boolean =>
-  (['unsavedWords', 'unsentQuestions', 'draftFiles'] as const).some(
-    (name) => ownParts(name, userId).length > 0,
-  ) ||
+  (['unsavedWords', 'draftFiles'] as const).some((name) => ownParts(name, userId).length > 0) ||
+  userText('unsentQuestions', { userId }).read() !== undefined ||
   // In browsers on computers, the files of a note are listed only in the storage of the note's tab.
   storedKeys(ownPrefix('noteFiles', userId), tab).some((key) => storedText(key, tab).read());
 

@@ -4,9 +4,8 @@ import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
-import { forgetDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -55,7 +54,6 @@ beforeEach(async () => {
   await service.reset();
   resetSession();
   storeTokens(await service.signIn());
-  await forgetDraftFiles(accessTokenUserId()!);
   drawChat();
   await expect.element(field).toBeVisible();
 });
@@ -92,43 +90,6 @@ test('does not send the draft if the user clicks “Stop” just as the answer e
   await service.release();
   await expect.element(send).toBeEnabled();
   await expect.element(field).toHaveValue('And then we');
-});
-
-test('restores the attached file of an unsent question after a reload', async () => {
-  await attach(plan());
-  await field.fill('What does this say?');
-  await expect.poll(() => readDraftFiles('question new ')).toHaveLength(1);
-  renderElement(null);
-  resetSession();
-  storeTokens(await service.signIn());
-  drawChat();
-  await expect.element(chip('plan.txt')).toBeVisible();
-  await send.click();
-  await expect.element(question('What does this say?')).toBeVisible();
-  await expect.poll(() => readDraftFiles('question new ')).toEqual([]);
-});
-
-test('keeps the files of a new thread apart from those of a question that is being sent, also after a reload', async () => {
-  await attach(plan());
-  await field.fill('What does this say?');
-  await service.hold('POST /moment-assets/uploads:initiate');
-  await send.click();
-  await expect.element(stop).toBeVisible();
-  useChatStore.getState().beginThread(undefined, '', () => false);
-  await expect.element(chip('plan.txt')).not.toBeInTheDocument();
-  await attach(new File(['Birch or oak?'], 'wood.txt', { type: 'text/plain' }));
-  await expect.element(chip('wood.txt')).toBeVisible();
-  await service.release();
-  const calls = async () => (await service.requests()).map(({ call }) => call);
-  await expect.poll(calls).toContain('POST /profile/chat:stream');
-  const names = async () => (await readDraftFiles('question new ')).map(({ name }) => name);
-  await expect.poll(names).toEqual(['wood.txt']);
-  renderElement(null);
-  resetSession();
-  storeTokens(await service.signIn());
-  drawChat();
-  await expect.element(chip('wood.txt')).toBeVisible();
-  await expect.element(chip('plan.txt')).not.toBeInTheDocument();
 });
 
 test('sends a file even if the user leaves the page, and warns before the window is closed', async () => {

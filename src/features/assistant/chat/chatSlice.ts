@@ -12,9 +12,8 @@ import { activeThread } from './threads/threadLists.ts';
 import { type ChatMessageView, isAtWork, stopThread } from './threads/thread.ts';
 import { threadListActions } from './threads/threadListActions.ts';
 import { type Threads, threadsIn } from './threads/threads.ts';
-import { resumeActions } from './turns/resumeActions.ts';
+import { threadResumer } from './turns/resumeThread.ts';
 import { turnActions } from './turns/turnActions.ts';
-import { forgetAllTurns } from './turns/turnsUnderWay.ts';
 
 /** Creates the action that loads suggested questions for a new thread. */
 function starterActions({ set, get }: Threads, signal: AbortSignal) {
@@ -44,24 +43,19 @@ export function createChatSlice(
   get: () => ChatState,
   signal: AbortSignal,
 ) {
-  const threads = threadsIn(set, get, signal);
-  signal.addEventListener('abort', () => {
-    get().threads.forEach(stopThread);
-    forgetAllTurns();
-  });
+  const threads = threadsIn(set, get);
+  signal.addEventListener('abort', () => get().threads.forEach(stopThread));
   const { send, stopTurn, ...turns } = turnActions(threads, signal);
-  const { resumeThread, resumeFirstQuestions } = resumeActions(threads, { send });
-  const history = openingActions(threads, resumeThread);
-  const { loadThreads, ...list } = threadListActions(threads, signal);
+  const history = openingActions(threads, threadResumer(threads, { send }));
 
   return {
-    ...list,
+    ...threadListActions(threads, signal),
     ...history,
     ...turns,
     ...proposalActions(threads),
     ...starterActions(threads, signal),
     changeDraft: threads.changeDraft,
-    restoreDraft: threads.restoreDraft,
+    restoreText: threads.restoreText,
     setPreparing: threads.setPreparing,
 
     /** Stops the running turn of the active thread. */
@@ -69,14 +63,6 @@ export function createChatSlice(
       const thread = activeThread(get());
       // Load the words that the service sent before it received the request to stop. "Continue" doesn't repeat them.
       if (await stopTurn(thread)) await history.refreshThread(thread.key);
-    },
-
-    /**
-     * Loads the list of threads. Also sends the first question of a new thread again if its request was interrupted.
-     */
-    loadThreads(): Promise<void> {
-      resumeFirstQuestions();
-      return loadThreads();
     },
 
     /** Sets the execution mode. Does nothing while the assistant is answering in any thread. */

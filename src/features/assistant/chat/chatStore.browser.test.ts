@@ -1,23 +1,22 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { ownParts } from '#transport/session/userStorage.ts';
 import { rememberMeetingFile } from './meeting/meetingFiles.ts';
 import { storedMessageViews } from './threads/storedMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { executionModeOf } from './chatState.ts';
 import { useChatStore } from './chatStore.ts';
-import { activeThread, threadsOfProject } from './threads/threadLists.ts';
+import { placeOf, storeTexts } from './drafts/storedTexts.ts';
+import { activeThread } from './threads/threadLists.ts';
 import { type ChatThread, isAnswering } from './threads/thread.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { t } from '#i18n/texts.ts';
 import { toChatInput } from './input.ts';
-import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
+import { turnUnderWay } from './turns/turnsUnderWay.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeThread(store());
@@ -59,41 +58,10 @@ const loadAgain = () =>
 /** Returns the draft that a reloaded page restores in a new thread. */
 async function restoredDraft(): Promise<string> {
   const { useChatStore: reloaded } = await loadAgain();
-  const { activeKey, restoreDraft } = reloaded.getState();
-  await restoreDraft(activeKey);
+  const { activeKey, restoreText } = reloaded.getState();
+  restoreText(activeKey);
   return activeThread(reloaded.getState()).draft.text;
 }
-
-test('removes only the draft that another window has sent, unless the user has changed it', async () => {
-  // Returns each message, as if it came from another window.
-  const windows = new BroadcastChannel('vorlane-sent-questions');
-  windows.onmessage = ({ data }) => windows.postMessage(data);
-  onTestFinished(() => windows.close());
-  write(question);
-  const [same, changed] = await Promise.all([loadAgain(), loadAgain()]);
-  const draftIn = ({ useChatStore: { getState } }: typeof same) => activeThread(getState()).draft;
-  for (const { useChatStore: other } of [same, changed])
-    await other.getState().restoreDraft(other.getState().activeKey);
-  const { changeDraft, activeKey } = changed.useChatStore.getState();
-  changeDraft(activeKey, { text: `${question} And when` });
-  expect(draftIn(same).text).toBe(question);
-
-  // Phone keyboards and dictation leave a blank at the end.
-  write(`${question} `);
-  await store().ask(question, thread().key, draft());
-  await expect.poll(() => draftIn(same).text).toBe('');
-  expect(draftIn(changed).text).toBe(`${question} And when`);
-
-  // The same text in a new thread is another draft.
-  const writeIn = ({ useChatStore: { getState } }: typeof same) =>
-    getState().changeDraft(getState().activeKey, { text: question });
-  await changed.useChatStore.getState().openThread(thread().threadId!);
-  [same, changed].forEach(writeIn);
-  write(question);
-  await store().ask(question, thread().key, draft());
-  await expect.poll(() => draftIn(changed).text).toBe('');
-  expect(draftIn(same).text).toBe(question);
-});
 
 test('resumes an interrupted answer without repeating or losing a word', async () => {
   await service.script(stream, { cutAfter: 6 });
@@ -176,7 +144,7 @@ test('lets the user stop a retry in another execution mode before it is sent', a
   expect(thread().turn).toMatchObject({ state: 'failed' });
   expect(await sent(stream)).toHaveLength(1);
   // Otherwise a reloaded page would send the question under the key of the turn that the service has ended.
-  expect(firstTurnsUnderWay()).toEqual([]);
+  expect(turnUnderWay(placeOf(thread()))).toBeUndefined();
   await store().retryAsk();
   store().setExecutionMode('auto');
   expect(said()).toEqual(await kept());
@@ -295,58 +263,70 @@ test('shows the words that the service has sent between a click on “Stop” an
   await expect.poll(said).toEqual(stored);
 });
 
-test('resumes a streaming answer after a reload', async () => {
-  const first = store().ask(question);
-  await untilAnswerBegins();
-  const sessionId = thread().threadId!;
-  const { useChatStore: reloaded } = await loadAgain();
-  expect(await reloaded.getState().openThread(sessionId)).toBe(true);
-  await first;
-  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
-  expect(activeThread(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
-});
-
-test.each([
-  ['is answering', 'hold'],
-  ['has answered', 'release'],
-])('does not restore a question that the service %s after a reload', async (_, answers) => {
-  await store().ask('What can you do?');
-  const { threadId } = thread();
-  // The page is closed before it gets a response, so its storage still contains the question.
-  await service.holdProcessing();
-  const asked = store().ask(question);
-  await untilAnswerBegins();
-  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ [threadId!]: question }));
-  const turns = sessionStorage.getItem('vorlane.chat.turns')!;
-  if (answers === 'release') {
+test.each(['during', 'after'])(
+  'continues an answer when the page is reloaded %s it, without asking again',
+  async (when) => {
+    await store().ask('What can you do?');
+    const { threadId } = thread();
+    await service.holdProcessing();
+    const asked = store().ask(question);
+    await untilAnswerBegins();
+    // The page is reloaded before it gets a response, so the question is still stored as unsent.
+    storeTexts(threadId!, [{ ...thread(), unreceivedText: question }]);
+    const { useChatStore: reloaded } = await loadAgain();
+    const load = chatSessionsApi.getChatSessionMessages;
+    // This service stores an answer before it sends the answer. Other services do this afterwards.
+    const loading = vi.spyOn(chatSessionsApi, 'getChatSessionMessages');
+    if (when === 'during')
+      loading.mockImplementationOnce(async (...request) => {
+        const page = await load(...request);
+        return { ...page, items: page.items.slice(0, -1) };
+      });
+    await reloaded.getState().openThread(threadId!);
+    loading.mockRestore();
+    const again = () => activeThread(reloaded.getState());
+    expect(again().draft.text).toBe('');
+    expect(isAnswering(again())).toBe(when === 'during');
     await service.release();
     await asked;
-    sessionStorage.setItem('vorlane.chat.turns', turns);
-  }
+    await expect.poll(() => isAnswering(again())).toBe(false);
+    expect(again().messages.map(({ text }) => text)).toEqual(await kept());
+    expect(await kept()).toHaveLength(4);
+  },
+);
+
+test('does not ask a first question twice if the user sends it again after a reload', async () => {
+  await service.hold(stream);
+  write(question);
+  const first = store().ask(question, thread().key, draft());
+  await expect.poll(() => sent(stream)).toHaveLength(1);
   const { useChatStore: reloaded } = await loadAgain();
-  await reloaded.getState().openThread(threadId!);
-  await reloaded.getState().restoreDraft(reloaded.getState().activeKey);
-  expect(activeThread(reloaded.getState()).draft.text).toBe('');
+  const { ask, activeKey, restoreText } = reloaded.getState();
+  restoreText(activeKey);
+  const restored = activeThread(reloaded.getState()).draft;
+  expect(restored.text).toBe(question);
+  const second = ask(restored.text, activeKey, restored);
   await service.release();
-  await asked;
-  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
-  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBeNull();
+  await Promise.all([first, second]);
+  expect(activeThread(reloaded.getState()).threadId).toBe(thread().threadId);
+  expect((await kept()).filter((text) => text === question)).toHaveLength(1);
+  expect(await restoredDraft()).toBe('');
 });
 
-test('resumes the first question of a new thread after a reload', async () => {
-  await service.hold(stream);
-  const first = store().ask('Who carries the lathe?');
-  await expect.poll(() => sessionStorage.getItem('vorlane.chat.turns')).toContain('lathe');
+test('asks a question again after a reload if it is about something else than before', async () => {
+  await service.script(stream, { status: 500 }, 2);
+  const about = (moment_id: number) => ({
+    display_text: question,
+    content: [
+      { type: 'text' as const, text: question },
+      { type: 'moment' as const, moment_id },
+    ],
+  });
+  await store().ask(about(1));
   const { useChatStore: reloaded } = await loadAgain();
-  const loading = reloaded.getState().loadThreads();
-  await service.release();
-  await Promise.all([first, loading]);
-  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
-  const { messages, threadId } = activeThread(reloaded.getState());
-  expect(threadId).toBe(thread().threadId);
-  expect(messages.map(({ text }) => text)).toEqual(await kept());
-  const { threads } = reloaded.getState();
-  expect(new Set(threads.map((thread) => thread.threadId)).size).toBe(threads.length);
+  await reloaded.getState().ask(about(2));
+  const [first, second] = await sent(stream);
+  expect(second!.idempotency.key).not.toBe(first!.idempotency.key);
 });
 
 test('shows the first threads while the rest is loading, and does not bring back a thread that is deleted then', async () => {
@@ -373,193 +353,25 @@ test('shows the first threads while the rest is loading, and does not bring back
   list.mockRestore();
 });
 
-test('never sends a stored question of another user or of a deleted thread', async () => {
-  const input = { display_text: 'Who moves out?', content: [] };
-  rememberTurn({ idempotencyKey: 'first', input });
-  storeTokens(await service.signIn('new@example.com'));
-  await store().loadThreads();
-  expect(said()).toEqual([]);
-  expect(await sent(stream)).toEqual([]);
-
-  storeTokens(await service.signIn());
-  await service.script(stream, { status: 500 });
-  await store().ask(question);
-  const waiting = () => firstTurnsUnderWay().map(({ input }) => input.display_text);
-  expect(waiting()).toEqual([question, 'Who moves out?']);
-  await store().deleteThread(thread().key);
-  expect(waiting()).toEqual(['Who moves out?']);
-});
-
 test('turns a thread that was deleted elsewhere into a new one with the same draft', async () => {
+  write('For another thread');
+  store().beginThread(undefined, '', () => false);
   await store().ask(question);
   const { key, threadId } = thread();
-  write('And the neap');
   await chatSessionsApi.deleteChatSession(threadId!);
+  await store().ask('And neap?');
+  expect(thread()).toMatchObject({ threadId, turn: { state: 'failed' } });
+  write('And the');
   await store().loadThreads();
-  expect(thread()).toMatchObject({ key, messages: [] });
+  expect(thread()).toMatchObject({
+    key,
+    messages: [],
+    failure: { message: expect.any(String) as string },
+  });
   expect(thread().threadId).toBeUndefined();
-  expect(draft().text).toBe('And the neap');
-});
-
-test('joins the draft of a thread that was deleted elsewhere with the draft of a new thread', async () => {
-  write('For a new one');
-  const { useChatStore: other } = await loadAgain();
-  await other.getState().ask(question);
-  const { threadId } = activeThread(other.getState());
-  await store().openThread(threadId!);
-  write('And the neap');
-  await chatSessionsApi.deleteChatSession(threadId!);
-  await store().loadThreads();
-  expect(thread().threadId).toBeUndefined();
-  const both = 'And the neap\n\nFor a new one';
-  expect(draft().text).toBe(both);
-  expect(await restoredDraft()).toBe(both);
-});
-
-test('moves text and files from a thread that was deleted while no page was open to a new thread', async () => {
-  await store().ask(question);
-  const { threadId } = thread();
-  const left = { [threadId!]: 'And the neap', 'new ': 'For a new one' };
-  resetSession();
-  sessionStorage.clear();
-  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify(left));
-  storeTokens(await service.signIn());
-  await keepDraftFiles(`question ${threadId}`, [new File(['Birch or oak?'], 'wood.txt')]);
-  await chatSessionsApi.deleteChatSession(threadId!);
-  await store().loadThreads();
-  expect(draft().text).toBe('For a new one\n\nAnd the neap');
-  const names = (files: File[]) => files.map(({ name }) => name);
-  await expect.poll(() => names(draft().attachments)).toEqual(['wood.txt']);
-  const keptAt = async (place: string) => names(await readDraftFiles(`question ${place}`));
-  await expect.poll(() => keptAt(threadId!)).toEqual([]);
-  expect(await keptAt('new ')).toEqual(['wood.txt']);
-});
-
-test('moves text and files from a project that the user can no longer open to a personal thread', async () => {
-  localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"From an earlier page"}');
-  store().beginThread('gone');
-  await service.script(stream, { status: 404 });
-  await store().ask('Who moves out?');
-  const plan = new File(['plan'], 'plan.txt');
-  await store().restoreDraft(thread().key);
-  store().changeDraft(thread().key, { attachments: [plan] });
-  await store().leaveProject('gone');
+  expect(draft().text).toBe('And neap?\n\nAnd the');
   store().beginThread();
-  expect(draft().text).toBe('Who moves out?\n\nFrom an earlier page');
-  expect(draft().attachments).toEqual([plan]);
-  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
-  // The user has sent the text, so a second call must not bring it back.
-  write('');
-  await store().leaveProject('gone');
-  expect(draft().text).toBe('');
-});
-
-test('moves text and files from a project that was deleted while no page was open to a personal thread', async () => {
-  await keepDraftFiles('question new lost', [new File(['roof'], 'roof.txt')]);
-  resetSession();
-  localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"Who moves out?"}');
-  storeTokens(await service.signIn());
-  await store().loadThreads();
-  const found = () =>
-    threadsOfProject(store().threads).flatMap(({ draft: { text, attachments } }) => [
-      text,
-      ...attachments.map(({ name }) => name),
-    ]);
-  await expect.poll(found).toEqual(expect.arrayContaining(['Who moves out?', 'roof.txt']));
-});
-
-test('leaves a text where it is that another window stores while the list of threads is loading', async () => {
-  await service.hold('GET /profile/chat/sessions');
-  const loading = store().loadThreads();
-  const texts = JSON.stringify({ 'begun elsewhere': 'And neap?' });
-  localStorage.setItem('vorlane.chatDrafts.1.texts', texts);
-  await service.release();
-  await loading;
-  expect(draft().text).toBe('');
-  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBe(texts);
-});
-
-test('adds a file to the one that another window has stored for the same thread in the meantime', async () => {
-  await store().loadThreads();
-  await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
-  store().changeDraft(thread().key, { attachments: [new File(['Sand the table'], 'plan.txt')] });
-  const names = (files: File[]) => files.map(({ name }) => name);
-  await expect.poll(() => names(draft().attachments)).toEqual(['wood.txt', 'plan.txt']);
-  await expect.poll(() => readDraftFiles('question new ')).toHaveLength(2);
-});
-
-test('deletes the stored text and files of a deleted thread that this page has never opened', async () => {
-  await store().ask(question);
-  const { threadId } = thread();
-  resetSession();
-  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ [threadId!]: 'And neap?' }));
-  storeTokens(await service.signIn());
-  const address = '/src/transport/session/draftFiles.ts?earlier-page';
-  const earlierPage: typeof import('#transport/session/draftFiles.ts') = await import(
-    /* @vite-ignore */ address
-  );
-  await earlierPage.keepDraftFiles(`question ${threadId}`, [new File(['Birch?'], 'wood.txt')]);
-  await store().loadThreads();
-  await store().deleteThread(store().threads.find((each) => each.threadId === threadId)!.key);
-  expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).toBeNull();
-  await expect.poll(() => ownParts('draftFiles', 1)).toEqual([]);
-});
-
-test('restores failed first questions after a reload, each in its own thread, without sending them', async () => {
-  await service.script(stream, { status: 500 }, 2);
-  await store().ask('Who carries the lathe?');
-  store().beginThread();
-  await store().ask('Who moves out?');
-  const asked = (await sent(stream)).length;
-  const { useChatStore: reloaded } = await loadAgain();
-  void reloaded.getState().restoreDraft(reloaded.getState().activeKey);
-  await reloaded.getState().loadThreads();
-  const failed = reloaded.getState().threads.filter(({ turn }) => turn);
-  expect(failed.map(({ title, turn }) => [title, turn!.state])).toEqual([
-    ['Who carries the', 'failed'],
-    ['Who moves out?', 'failed'],
-  ]);
-  expect(await sent(stream)).toHaveLength(asked);
-  expect(
-    reloaded
-      .getState()
-      .threads.map(({ draft }) => draft.text)
-      .join(''),
-  ).toBe('');
-  await reloaded.getState().retryAsk();
-  expect(activeThread(reloaded.getState())).toMatchObject({ failure: undefined });
-});
-
-test('does not send a question by itself after the network failed, not even after a reload', async () => {
-  await service.script(stream, { drop: 'request' }, 9);
-  await store().ask('Who carries the lathe?');
-  expect(thread().turn).toMatchObject({ state: 'failed' });
-  await expect.poll(firstTurnsUnderWay).toMatchObject([{ failure: thread().failure }]);
-  await service.reset();
-  const { useChatStore: reloaded } = await loadAgain();
-  await reloaded.getState().loadThreads();
-  expect(activeThread(reloaded.getState()).turn).toMatchObject({ state: 'failed' });
-  expect(await sent(stream)).toEqual([]);
-});
-
-test('reads a failure that an older version of the client has stored', () => {
-  const failure = { chatError: 'No answer', chatErrorRetryable: true };
-  const turns = [{ idempotencyKey: 'first', input: toChatInput(question), failure }];
-  sessionStorage.setItem('vorlane.chat.turns', JSON.stringify({ userId: 1, turns }));
-  expect(firstTurnsUnderWay()).toMatchObject([
-    { failure: { message: 'No answer', remedy: 'retry' } },
-  ]);
-});
-
-test('does not send an interrupted question by itself if the window is reopened the next day', async () => {
-  rememberTurn({ idempotencyKey: 'first', input: toChatInput(question) });
-  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  await store().loadThreads();
-  expect(thread()).toMatchObject({ turn: { state: 'failed' }, failure: { remedy: 'retry' } });
-  expect(await sent(stream)).toEqual([]);
-  await store().retryAsk();
-  expect(said()).toEqual(await kept());
+  expect(thread().key).toBe(key);
 });
 
 test('keeps the execution mode while a question is being prepared in another thread', async () => {
@@ -582,68 +394,6 @@ test('stores the execution mode for each user', async () => {
   resetSession();
   storeTokens(await service.signIn());
   expect(executionModeOf(store())).toBe('ask');
-});
-
-test('drops a failed first question when the next question is asked after a reload', async () => {
-  await service.script(stream, { status: 500 });
-  await store().ask('Who carries the lathe?');
-  const { useChatStore: reloaded } = await loadAgain();
-  await reloaded.getState().loadThreads();
-  await reloaded.getState().ask(question);
-  expect(firstTurnsUnderWay()).toEqual([]);
-});
-
-test('starts a new thread when a question is retried whose thread was deleted elsewhere', async () => {
-  await store().ask(question);
-  const { key, threadId } = thread();
-  await chatSessionsApi.deleteChatSession(threadId!);
-  await store().ask('And neap?');
-  expect(thread()).toMatchObject({
-    key,
-    failure: { message: expect.any(String) as string },
-    turn: { state: 'failed', input: { display_text: 'And neap?' } },
-  });
-  expect(said()).toEqual(['And neap?']);
-  expect(draft().text).toBe('');
-  expect(await restoredDraft()).toBe('And neap?');
-  await store().retryAsk();
-  expect(await restoredDraft()).toBe('');
-  expect(thread().failure).toBeUndefined();
-  expect(said()).toEqual(await kept());
-});
-
-test('offers a retry if the thread is deleted elsewhere while the answer is streaming', async () => {
-  await service.holdProcessing();
-  const turn = store().ask(question);
-  await untilAnswerBegins();
-  await chatSessionsApi.deleteChatSession(thread().threadId!);
-  await service.release();
-  await turn;
-  expect(thread()).not.toHaveProperty('threadId');
-  expect(thread()).toMatchObject({
-    turn: { state: 'failed' },
-    failure: { message: expect.stringContaining('deleted elsewhere') as string },
-  });
-  expect(said()).toEqual([question]);
-});
-
-test('offers a retry if a question is stopped whose thread was deleted elsewhere', async () => {
-  await store().ask(question);
-  const { title, threadId } = thread();
-  await chatSessionsApi.deleteChatSession(threadId!);
-  const look = `GET /profile/chat/sessions/${threadId}/messages`;
-  await service.hold(look);
-  const stopped = { status: 200, body: { session_id: threadId }, held: true };
-  await service.script(stopping, stopped);
-  const turn = store().ask('And neap?');
-  await expect.poll(() => sent(look)).toHaveLength(1);
-  store().cancelChat();
-  await service.release();
-  await turn;
-  expect(thread()).toMatchObject({ title, turn: { state: 'failed' } });
-  expect(said()).toEqual(['And neap?']);
-  await store().retryAsk();
-  expect(said()).toEqual(await kept());
 });
 
 test('opens a new thread even while the first question of the current one is being prepared', () => {
@@ -702,22 +452,17 @@ test('loads an unknown thread only once when it is opened', async () => {
   expect(await sent(messages)).toHaveLength(2);
 });
 
-test('sends a question again after the user has connected the missing service', async () => {
-  const refused = { status: 409, body: { code: 'CONNECTOR_NOT_CONNECTED' } };
-  await service.script(stream, refused);
-  await store().ask(question);
+test('asks a question again after the user has connected the missing service', async () => {
+  await store().ask('Send to the group: the lathe arrives on Friday');
   expect(thread()).toMatchObject({ failure: { remedy: 'connect' } });
   expect(thread().failure!.message).toContain('isn’t connected');
-  await store().loadThreads();
-  expect(await sent(stream)).toHaveLength(1);
   const { useChatStore: reloaded } = await loadAgain();
-  await reloaded.getState().loadThreads();
-  await expect.poll(() => activeThread(reloaded.getState()).threadId).toBeDefined();
-  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
-  expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
+  await reloaded.getState().openThread(thread().threadId!);
+  await expect.poll(() => sent(stream)).toHaveLength(2);
   // With the same key, the service would repeat its error response.
-  const [refusedTurn, goneOn] = await sent(stream);
-  expect(goneOn!.idempotency.key).not.toBe(refusedTurn!.idempotency.key);
+  const [refused, again] = await sent(stream);
+  expect(again!.idempotency.key).not.toBe(refused!.idempotency.key);
+  await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
 });
 
 test('keeps a thread that begins while the list of threads is loading', async () => {
@@ -958,21 +703,6 @@ test('returns no suggested question to the field', async () => {
   expect(draft().text).toBe('');
 });
 
-test('returns a failed question to the field after a reload, even if the user has begun another one', async () => {
-  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify({ 'new ': question }));
-  const failure = { message: 'No answer', remedy: 'retry' } as const;
-  rememberTurn({ idempotencyKey: 'first', input: toChatInput('And neap?'), failure });
-  await store().loadThreads();
-  await store().restoreDraft(thread().key);
-  expect([thread().turn?.state, draft().text]).toEqual(['failed', question]);
-  const { submit } = createSending(
-    { kind: 'thread' },
-    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
-  );
-  await submit(question);
-  expect(draft().text).toBe('And neap?');
-});
-
 test('keeps a question in the field if another one is asked while it is being prepared', async () => {
   const { submit } = createSending(
     { kind: 'thread' },
@@ -1026,25 +756,6 @@ test('keeps a question in the field if the title of its document makes it too lo
   write('');
 });
 
-test('neither loses nor duplicates files when a thread gets an id and is then deleted elsewhere', async () => {
-  const names = (files: File[]) => files.map(({ name }) => name);
-  const attached = () => names(draft().attachments);
-  await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
-  await store().ask(question);
-  const plan = new File(['Sand the table'], 'plan.txt');
-  store().changeDraft(thread().key, { attachments: [plan] });
-  await store().restoreDraft(thread().key);
-  expect(attached()).toEqual(['plan.txt']);
-
-  await chatSessionsApi.deleteChatSession(thread().threadId!);
-  await store().loadThreads();
-  expect(thread().threadId).toBeUndefined();
-  await expect.poll(attached).toEqual(['wood.txt', 'plan.txt']);
-  await store().restoreDraft(thread().key);
-  expect(attached()).toEqual(['wood.txt', 'plan.txt']);
-  expect(names(await readDraftFiles('question new '))).toHaveLength(2);
-});
-
 test('reports no error if the thread is deleted while its question is being prepared', async () => {
   const report = vi.fn(() => () => {});
   const { submit } = createSending(
@@ -1057,12 +768,11 @@ test('reports no error if the thread is deleted while its question is being prep
   expect(report).not.toHaveBeenCalled();
 });
 
-test('removes all messages and stored questions when the user signs out', async () => {
+test('removes all messages when the user signs out', async () => {
   const turn = store().ask(question);
   await untilAnswerBegins();
   resetSession();
   await turn;
   expect(thread()).toMatchObject({ messages: [], title: '' });
   expect(thread().turn).toBeUndefined();
-  expect(sessionStorage.getItem('vorlane.chat.turns')).toBeNull();
 });

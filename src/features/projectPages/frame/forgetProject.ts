@@ -10,8 +10,5 @@ export function forgetProject(projectId: string): void {
   if (userId !== undefined) recordingProjects(userId).forgetProject(projectId);
   useWorkspaceMeetingStore.getState().leaveProject(projectId);
   useProjectStore.getState().removeProject(projectId);
-  const { leaveProject, loadThreads } = useChatStore.getState();
-  // Load the threads first, because this rescues the drafts of deleted threads. `leaveProject` then moves all drafts
-  // out of the project.
-  void loadThreads().then(() => leaveProject(projectId));
+  void useChatStore.getState().loadThreads();
 }

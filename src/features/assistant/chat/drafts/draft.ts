@@ -22,19 +22,6 @@ export const emptyDraft: Draft = { text: '', attachments: [], moments: [] };
 export const joinTexts = (texts: readonly string[]): string =>
   [...new Set(texts.map((text) => text.trim()))].filter(Boolean).join('\n\n');
 
-/** Joins two drafts. A question has only one document and one skill, so those of `first` take precedence. */
-export const mergeDrafts = (first: Draft, second: Draft): Draft => ({
-  text:
-    first.text && second.text ? joinTexts([first.text, second.text]) : first.text || second.text,
-  attachments: [...first.attachments, ...second.attachments],
-  moments: [
-    ...first.moments,
-    ...second.moments.filter(({ id }) => !first.moments.some((moment) => moment.id === id)),
-  ],
-  document: first.document ?? second.document,
-  skill: first.skill ?? second.skill,
-});
-
 /** Returns what the user has added to the text field since the question was sent. Keeps a question that was changed. */
 export const withoutSent = (now: Draft, sent: Draft): Draft => ({
   text: now.text.startsWith(sent.text) ? now.text.slice(sent.text.length).trimStart() : now.text,
@@ -51,9 +38,3 @@ export const containsDraft = (now: Draft, question: Draft): boolean =>
   question.moments.every((moment) => now.moments.includes(moment)) &&
   (!question.document || now.document === question.document) &&
   (!question.skill || now.skill === question.skill);
-
-/** Removes a question from a text that was joined by `joinTexts`. A text alone may still end with a blank. */
-export const withoutQuestion = (text: string, question: string): string =>
-  text.trim() === question
-    ? ''
-    : `\n\n${text}\n\n`.replace(`\n\n${question}\n\n`, '\n\n').slice(2, -2);

@@ -284,27 +284,6 @@ test('keeps a question in a deleted project and shows why it failed', async () =
   await expect.element(page.getByText('Who steers?').first()).toBeVisible();
 });
 
-test('replaces a thread that was deleted on another device with a new one that keeps the question', async () => {
-  open('/chat', true);
-  const address = page.getByTestId('address');
-  const answered = page.getByText('Sources (');
-  await field.fill('Who carries the lathe?');
-  await userEvent.keyboard('{Enter}');
-  await expect.element(answered).toBeVisible();
-  await expect.element(address).toHaveTextContent(/^\/chat\/./);
-  const { threads, activeKey } = useChatStore.getState();
-  await chatSessionsApi.deleteChatSession(threads.find(({ key }) => key === activeKey)!.threadId!);
-
-  await field.fill('Who speaks about tides?');
-  await userEvent.keyboard('{Enter}');
-  const retry = page.getByRole('button', { name: 'Retry' });
-  await expect.element(retry).toBeVisible();
-  await expect.element(address).toHaveTextContent(/^\/chat$/);
-  await retry.click();
-  await expect.element(answered).toBeVisible();
-  await expect.element(address).toHaveTextContent(/^\/chat\/./);
-});
-
 test('opens another thread after the current one was deleted on another device', async () => {
   const { items } = await chatSessionsApi.listChatSessions();
   const other = items.find(({ title }) => title === 'Before the socket is tested')!;
@@ -312,8 +291,7 @@ test('opens another thread after the current one was deleted on another device',
   open(`/chat/${gone}`, true, other.session_id);
   await expect.element(field).toBeVisible();
   await chatSessionsApi.deleteChatSession(gone);
-  await field.fill('Who speaks about tides?');
-  await userEvent.keyboard('{Enter}');
+  comeBackLater();
   const address = page.getByTestId('address');
   await expect.element(address).toHaveTextContent(/^\/chat$/);
   await page.getByRole('link', { name: 'Other' }).click();

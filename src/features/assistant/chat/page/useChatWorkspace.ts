@@ -20,8 +20,8 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const field = useRef<HTMLTextAreaElement>(null);
   const isShown = useIsMounted();
 
-  const { changeDraft, restoreDraft } = useChatStore.getState();
-  useLayoutEffect(() => void restoreDraft(key), [restoreDraft, key]);
+  const { changeDraft, restoreText } = useChatStore.getState();
+  useLayoutEffect(() => restoreText(key), [restoreText, key]);
 
   const { defaultMoment } = place;
   const beginWith = useEffectEvent((moment: MomentContext) => {

@@ -4,20 +4,21 @@ import { chatApi, chatSessionsApi } from '../api.ts';
 import { storedMessageViews, recoverTurnState } from './storedMessages.ts';
 import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { hasSameMessages, type History, mergeHistory } from './mergeHistory.ts';
-import { type ChatThread, newChatThread } from './thread.ts';
+import { newChatThread } from './thread.ts';
 import { withListedSince } from './threadListing.ts';
 import type { Threads } from './threads.ts';
 
 /** Creates the actions that open and refresh threads. */
 export function openingActions(
   { set, get, find, findById, change, renew }: Threads,
-  resumeThread: (thread: ChatThread) => void,
+  resumeThread: (key: string) => void,
 ) {
   /** Shows the stored messages of a thread, and resumes its last turn. */
   function showHistory(key: string, history: History): void {
+    const before = find(key);
     change(key, (thread) => mergeHistory(thread, history));
-    const thread = find(key);
-    if (thread) resumeThread(thread);
+    // The user may have asked a question while the messages were loading.
+    if (before && !before.turn) resumeThread(key);
   }
 
   const loadHistory = singleFlight(

@@ -5,12 +5,10 @@ import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
-import { projectOfNewThreads } from '../drafts/savedDrafts.ts';
-import { lostThreads } from './lostThreads.ts';
 import { beginListing } from './threadListing.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { ProfileChatSession } from './session.ts';
-import { isUnused, threadsOfProject } from './threadLists.ts';
+import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
 import { type ChatThread, newChatThread } from './thread.ts';
 import type { Threads } from './threads.ts';
 
@@ -27,8 +25,7 @@ const listThreads = (
 
 /** Creates the actions that list, rename, archive and delete threads. */
 export function threadListActions(threads: Threads, signal: AbortSignal) {
-  const { set, get, find, findById, change, remove, drafts, restoreDraft, keepForNew } = threads;
-  const { removeMissing, leaveProject, leaveGoneProjects } = lostThreads(threads);
+  const { set, get, find, change, drop, remove, renew, restoreText } = threads;
 
   async function deleteThread(key: string): Promise<void> {
     const threadId = find(key)?.threadId;
@@ -38,9 +35,6 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
 
   return {
     loadThreads: singleFlight(async () => {
-      // Read the stored drafts before the request. A draft that is stored later may belong to a new thread, which would
-      // look deleted because the list doesn't contain it.
-      const places = drafts.unclaimedPlaces();
       const { addListed, missingFrom } = beginListing(threads);
       const isFirstLoad = !get().threadsReady;
       const showPage = (page: ProfileChatSession[]) => {
@@ -55,11 +49,10 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         );
         addListed(all);
         set({ threadsReady: true, threadsError: undefined });
-        removeMissing(missingFrom(all));
-        for (const place of places)
-          if (projectOfNewThreads(place) === undefined && !findById(place))
-            void drafts.claim(place, (draft) => keepForNew(draft));
-        void leaveGoneProjects();
+        const missing = missingFrom(all);
+        const shown = activeThread(get());
+        drop(missing.filter((thread) => thread !== shown));
+        if (missing.includes(shown)) renew(shown.key);
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });
       }
@@ -99,11 +92,10 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       }
     },
     deleteThread,
-    leaveProject,
     /** Shows an unused thread of the project, or creates one. `isFree` can reject an unused thread that has a draft. */
     beginThread(projectId?: string, title = '', isFree = (_unused: ChatThread) => true): void {
       const first = threadsOfProject(get().threads, projectId).find(isUnused);
-      if (first) void restoreDraft(first.key);
+      if (first) restoreText(first.key);
       const unused = threadsOfProject(get().threads, projectId).find(
         (thread) => isUnused(thread) && isFree(thread),
       );

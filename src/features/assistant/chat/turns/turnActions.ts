@@ -1,6 +1,7 @@
 import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { cutWords } from '#base/truncate.ts';
+import { isSameJson } from '#base/isSameJson.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
@@ -18,14 +19,15 @@ import {
 } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { type Draft, joinTexts, withoutSent } from '../drafts/draft.ts';
+import { placeOf } from '../drafts/storedTexts.ts';
 import { chatFailureOf } from './turnFailures.ts';
 import { turnStream } from './turnStream.ts';
-import { forgetTurn } from './turnsUnderWay.ts';
+import { forgetTurn, turnUnderWay } from './turnsUnderWay.ts';
 
 /** The maximum length of a title that is taken from the first question. The service generates a better title later. */
 const maxTitleFromQuestion = 20;
 
-export const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
+const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
   id,
   role: 'user',
   text: input.display_text.trim(),
@@ -37,7 +39,7 @@ export const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
 const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
   messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
 
-export const titleFrom = ({ display_text }: ChatInput): string =>
+const titleFrom = ({ display_text }: ChatInput): string =>
   cutWords(display_text.trim(), maxTitleFromQuestion);
 
 /**
@@ -66,6 +68,19 @@ function takeFromField(
     unreceivedText: draft.text.startsWith(question.text) ? question.text.trim() : undefined,
     preparing: undefined,
   };
+}
+
+/**
+ * Returns the key under which the same question was sent before a reload. With this key, the service doesn't answer the
+ * question twice.
+ */
+function interruptedKey(thread: ChatThread, input: ChatInput): string | undefined {
+  const interrupted = thread.turn ? undefined : turnUnderWay(placeOf(thread));
+  // The same words can be about another file, or leave the assistant more freedom.
+  const sameTurn = ({ content, execution_mode }: ChatInput) => [content, execution_mode];
+  return interrupted && isSameJson(sameTurn(interrupted.input), sameTurn(input))
+    ? interrupted.idempotencyKey
+    : undefined;
 }
 
 /** Creates the actions that send, stop, retry and continue turns. */
@@ -150,7 +165,7 @@ export function turnActions(threads: Threads, signal: AbortSignal) {
     const thread = find(key);
     if (!thread || input.content.length === 0 || isAnswering(thread)) return;
     if (fromField) change(key, takeFromField(thread, fromField));
-    const idempotencyKey = randomUuid();
+    const idempotencyKey = interruptedKey(thread, input) ?? randomUuid();
     const passedOver = thread.proposals.map(({ proposal_id }) => proposal_id);
     const asked = { ...userMessage(idempotencyKey, input), passedOver };
     await send(key, input, idempotencyKey, [...sentMessages(thread), asked]);

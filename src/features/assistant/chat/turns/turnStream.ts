@@ -1,24 +1,16 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { randomUuid } from '#base/random.ts';
-import {
-  isConnectorUnavailable,
-  isNetworkFailure,
-  isNotFoundError,
-} from '#transport/failures/errors.ts';
-import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
+import { isConnectorUnavailable } from '#transport/failures/errors.ts';
+import { chatApi, chatTurnsApi } from '../api.ts';
 import { executionModeOf } from '../chatState.ts';
-import { placeOf } from '../drafts/savedDrafts.ts';
-import { announceSent } from '../drafts/sentQuestions.ts';
+import { placeOf } from '../drafts/storedTexts.ts';
 import type { ChatInput } from '../input.ts';
-import { withQuestionId, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
+import type { RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { hasContent, incomingAnswer } from './incomingAnswer.ts';
 import { learnFromTurn } from './learnFromTurn.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
-
-/** How long to wait after a lost connection, to find out whether the page is being closed. */
-const leavingMs = 1000;
 
 type QuestionTurn = RunningTurn & { idempotencyKey: string };
 
@@ -34,7 +26,7 @@ interface SentQuestion {
 
 /** Returns a function that sends a question and streams the answer into its thread. */
 export function turnStream(threads: Threads) {
-  const { get, find, change, endTurn, setThreadId, renew } = threads;
+  const { get, find, change, endTurn, setThreadId } = threads;
 
   /** Replaces the proposals of a thread with those that the service has stored. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
@@ -44,29 +36,12 @@ export function turnStream(threads: Threads) {
     if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
   }
 
-  async function isDeleted(key: string): Promise<boolean> {
-    const threadId = find(key)?.threadId;
-    if (!threadId) return false;
-    return chatSessionsApi
-      .getChatSessionMessages(threadId, undefined, 1)
-      .then(() => false, isNotFoundError);
-  }
-
-  const remember = ({ key, turn, input }: SentQuestion, failure?: ChatFailure) =>
-    rememberTurn({
-      idempotencyKey: turn.idempotencyKey,
-      input,
-      sessionId: find(key)?.threadId,
-      threadKey: key,
-      failure,
-    });
+  const remember = ({ key, turn: { idempotencyKey }, input }: SentQuestion) =>
+    rememberTurn(placeOf(find(key)!), { idempotencyKey, input });
 
   function markReceived(question: SentQuestion): void {
     question.isReceived = true;
-    const thread = find(question.key);
     change(question.key, { unreceivedText: undefined });
-    if (thread?.unreceivedText)
-      announceSent({ text: thread.unreceivedText, place: placeOf(thread) });
   }
 
   async function streamAnswer(question: SentQuestion): Promise<void> {
@@ -88,7 +63,6 @@ export function turnStream(threads: Threads) {
       },
       onSessionId(sessionId) {
         if (signal.aborted) return;
-        // The first question of a thread was stored as the draft of a new thread, so do this before the id is set.
         markReceived(question);
         setThreadId(key, sessionId);
         remember(question);
@@ -118,39 +92,18 @@ export function turnStream(threads: Threads) {
     endTurn(key, turn, { state: isReceived ? 'stopped' : 'unsent', input });
   }
 
-  /** Ends a turn on which the service may still be working. A retry continues it with the same key. */
-  function endInterrupted(question: SentQuestion, failure: unknown): void {
+  /** Ends a failed turn. If the service may still be working on the turn, a retry continues it with the same key. */
+  function endFailed(question: SentQuestion, failure: unknown): void {
     const { key, turn, input } = question;
-    const { idempotencyKey } = turn;
-    const failed = { state: 'failed', input, idempotencyKey } as const;
-    const chatFailure = chatFailureOf(failure);
-    change(key, { failure: chatFailure });
-    endTurn(key, turn, failed);
-    if (!isNetworkFailure(failure)) return remember(question, chatFailure);
-    // Closing or reloading the page also breaks the connection, and the turn must then resume by itself. So store the
-    // failure only if the page is still open after a while.
-    setTimeout(() => {
-      if (find(key)?.turn === failed) remember(question, chatFailure);
-    }, leavingMs);
-  }
-
-  /** Ends a turn that the service has refused. A retry sends the question again with a new key. */
-  async function endRefused(question: SentQuestion, failure: unknown): Promise<void> {
-    const { key, turn, input } = question;
-    forgetTurn(turn.idempotencyKey);
-    // Connecting the missing service reloads the page, which then sends the stored question again. Store it with a new
-    // key, because with the old one the service would repeat its error.
-    if (isConnectorUnavailable(failure)) {
-      const idempotencyKey = randomUuid();
-      change(key, ({ messages }) => ({ messages: withQuestionId(messages, idempotencyKey) }));
-      remember({ ...question, turn: { ...turn, idempotencyKey } });
-    }
-    const isGone = isNotFoundError(failure) && (await isDeleted(key));
-    // The user may have stopped the turn during the last request.
-    if (turn.control.signal.aborted && !isGone) return endStopped(question);
+    const goesOn = isNonTerminalChatError(failure);
+    if (!goesOn) forgetTurn(turn.idempotencyKey);
+    // Connecting the missing service reloads the page, which then asks the question again. Store it with a new key,
+    // because with the old one the service would repeat its error.
+    if (isConnectorUnavailable(failure))
+      remember({ ...question, turn: { ...turn, idempotencyKey: randomUuid() } });
     change(key, { failure: chatFailureOf(failure) });
-    endTurn(key, turn, { state: 'failed', input });
-    if (isGone) renew(key);
+    const idempotencyKey = goesOn ? turn.idempotencyKey : undefined;
+    endTurn(key, turn, { state: 'failed', input, idempotencyKey });
   }
 
   return async function streamTurn(
@@ -174,8 +127,7 @@ export function turnStream(threads: Threads) {
     } catch (failure) {
       endAnswer(question);
       if (turn.control.signal.aborted) endStopped(question);
-      else if (isNonTerminalChatError(failure)) endInterrupted(question, failure);
-      else await endRefused(question, failure);
+      else endFailed(question, failure);
     }
   };
 }
