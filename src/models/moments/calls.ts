@@ -37,13 +37,6 @@ export interface MomentListOptions {
   limit?: number;
 }
 
-export interface MomentList {
-  moments: Moment[];
-  has_more: boolean;
-  /** The number of moments on all pages, or 0 if the service doesn't say. */
-  total: number;
-}
-
 /** The place of a new moment in the knowledge base. Without `folder_id`, the moment is in no folder. */
 export interface KnowledgePlacement {
   folder_id?: number;
@@ -85,10 +78,9 @@ export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOpt
       'page.limit': limit,
     },
     reply: ListMomentsResponseSchema,
-    read: ({ moments, pageInfo }): MomentList => ({
+    read: ({ moments, pageInfo }) => ({
       moments: moments.map((moment) => withMomentRequestTrace(parseMoment(moment))),
       has_more: pageInfo?.hasMore ?? false,
-      total: Number(pageInfo?.total ?? 0),
     }),
   });
 

@@ -2,13 +2,12 @@ import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import type { MomentList } from '#models/moments/calls.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
 import { aiTitles } from './aiTitles.ts';
 
 export const MOMENTS_PAGE_SIZE = 50;
-/** Each further page repeats this many known rows, to notice if rows have moved. */
+/** Each further page repeats this many known rows, so that none is missing after a few deletions on another device. */
 const repeatedRows = 10;
 
 const idsOf = (moments: Moment[]): Set<number> => new Set(moments.map(({ id }) => id));
@@ -41,8 +40,6 @@ export function momentLists(store: MomentStoreHandle) {
   const { loadRowTitles, loadActivityMomentTitles } = aiTitles(store);
   /** How often the first page has been loaded. Other requests compare this number to notice that they are outdated. */
   let firstPageLoads = 0;
-  /** The number of moments that the service reported with its last list. */
-  let total = 0;
 
   async function loadRecordingStates(): Promise<void> {
     const load = firstPageLoads;
@@ -61,37 +58,15 @@ export function momentLists(store: MomentStoreHandle) {
     }));
   }
 
-  /**
-   * Loads the first page again. If its total shows that moments were deleted elsewhere, all other loaded pages are
-   * reloaded, too.
-   */
-  async function reloadPages(
-    knownIds: ReadonlySet<number>,
-  ): Promise<Omit<MomentList, 'total'> & { hasDeletions: boolean }> {
-    const first = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
-    const newRows = first.moments.filter(({ id }) => !knownIds.has(id));
-    const hasDeletions = first.total !== total + newRows.length;
-    let { moments, has_more } = first;
-    while (hasDeletions && has_more && moments.length < knownIds.size) {
-      const offset = moments.length - repeatedRows;
-      const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
-      const loadedIds = idsOf(moments);
-      moments = [...moments, ...next.moments.filter(({ id }) => !loadedIds.has(id))];
-      has_more = next.has_more && moments.length > loadedIds.size;
-    }
-    total = first.total;
-    return { moments, has_more, hasDeletions };
-  }
-
   async function loadFirstPage(): Promise<void> {
     const knownIds = idsOf(get().moments);
-    const { moments, has_more, hasDeletions } = await reloadPages(knownIds);
+    const { moments, has_more } = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
     const listedIds = idsOf(moments);
     set((state) => {
       // Keep moments that were created on this page during the request, because the response may not contain them.
       const created = state.moments.filter(({ id }) => !knownIds.has(id) && !listedIds.has(id));
       // Keep the rows after the first page, so that the user's scroll position doesn't change.
-      const behind = has_more && !hasDeletions ? rowsBehind(moments, state.moments) : [];
+      const behind = has_more ? rowsBehind(moments, state.moments) : [];
       return {
         moments: [...created, ...mergeListedMoments(moments, state.moments), ...behind],
         hasMoreMoments: behind.length > 0 ? state.hasMoreMoments : has_more,
@@ -103,25 +78,19 @@ export function momentLists(store: MomentStoreHandle) {
       loadRecordingStates().catch(() => {});
   }
 
-  /** Loads the next page. If it contains none of the known rows, rows have moved, so an earlier page is loaded. */
   async function loadNextPage(): Promise<void> {
     const [load, deletions] = [firstPageLoads, work.deleted.size];
     const knownIds = idsOf(get().moments);
-    let offset = knownIds.size;
-    do {
-      offset = Math.max(0, offset - repeatedRows);
-      const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
-      // Ignore the response if the known rows have changed during the request, because there could be a gap.
-      if (load !== firstPageLoads || deletions !== work.deleted.size) return;
-      if (offset > 0 && !next.moments.some(({ id }) => knownIds.has(id))) continue;
-      const added = next.moments.filter(({ id }) => !knownIds.has(id));
-      set(({ moments }) => ({
-        moments: [...moments, ...added.filter(({ id }) => moments.every((row) => row.id !== id))],
-        hasMoreMoments: next.has_more,
-      }));
-      loadRowTitles(added);
-      return;
-    } while (offset > 0);
+    const offset = Math.max(0, knownIds.size - repeatedRows);
+    const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
+    // Ignore the response if the known rows have changed during the request, because there could be a gap.
+    if (load !== firstPageLoads || deletions !== work.deleted.size) return;
+    const added = next.moments.filter(({ id }) => !knownIds.has(id));
+    set(({ moments }) => ({
+      moments: [...moments, ...added.filter(({ id }) => moments.every((row) => row.id !== id))],
+      hasMoreMoments: next.has_more,
+    }));
+    loadRowTitles(added);
   }
 
   const trackLoading = (part: 'listing' | 'listingMore', load: () => Promise<void>) =>

@@ -139,15 +139,16 @@ test('reports that nothing was found only after the whole timeline has loaded', 
 
 test('marks days in the calendar that the list has not loaded yet', async () => {
   const now = new Date();
-  const occurred_at = new Date(now.getFullYear(), now.getMonth() - 1, 15).toISOString();
-  await momentsApi.createMoment({ title: 'Last month', occurred_at });
+  const lastMonth = new Date(now.getFullYear(), now.getMonth() - 1, 15).toISOString();
   // More rows than fit on the screen, so that scrolling doesn't load the next page.
   const moments = Array.from({ length: 40 }, (_, index) => ({
     id: String(1000 + index),
     title: `Today ${index}`,
     occurredAt: now.toISOString(),
   }));
+  const older = [{ id: '2000', title: 'Last month', occurredAt: lastMonth }];
   await service.script('GET /moments', { body: { moments, pageInfo: { hasMore: true } } });
+  await service.script('GET /moments', { body: { moments: older } });
   open();
   await expect.element(row('Today 0')).toBeVisible();
   await button('Choose a day').click();
