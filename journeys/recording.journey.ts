@@ -49,6 +49,7 @@ test('a recording is transcribed while it runs, and every second of it can be pl
   await expect(page.getByText(recordedTitle).first()).toBeVisible();
   expectWhole(await secondsOfNewest(page, service), { seconds: 7, takes: 2 });
 
+  await expect(home.getByText('Recording saved')).toBeVisible();
   await home.getByRole('button', { name: 'View', exact: true }).click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);
   await page.goBack();
