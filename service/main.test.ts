@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { networkInterfaces, tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -39,17 +39,3 @@ test.skipIf(!hasIpv6)('refuses a port on which browsers may reach another progra
   const { port } = other.address() as AddressInfo;
   await expect(startService({ data, port })).rejects.toThrow(PortInUse);
 });
-
-test.each([
-  ['a newer', 'format', '99'],
-  ['an earlier', 'moment.jsonl', 'kept'],
-])(
-  'refuses a folder that %s version has written, and changes nothing in it',
-  async (version, file, content) => {
-    const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
-    onTestFinished(() => rmSync(data, { recursive: true }));
-    writeFileSync(join(data, file), content);
-    await expect(startService({ data, port: 0 })).rejects.toThrow(`${version} version`);
-    expect(readdirSync(data)).toEqual([file]);
-  },
-);

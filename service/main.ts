@@ -1,7 +1,6 @@
 import { parseArgs } from 'node:util';
 import { adviceOnDamage } from './core/dailyCopy.ts';
 import { isDamage, isLackOfRoom } from './core/database.ts';
-import { FolderOfOtherVersion } from './core/folderFormat.ts';
 import { FolderInUse } from './core/folderLock.mjs';
 import { PortInUse } from './core/portCheck.ts';
 import { samplePassword } from './sample/password.ts';
@@ -22,8 +21,7 @@ const {
 
 const service = await startService({ ...flags, port: Number(port) }).catch(
   (failure: NodeJS.ErrnoException) => {
-    if (failure instanceof FolderInUse || failure instanceof FolderOfOtherVersion)
-      console.error(failure.message);
+    if (failure instanceof FolderInUse) console.error(failure.message);
     else if (isDamage(failure)) console.error(adviceOnDamage(flags.data));
     else if (isLackOfRoom(failure))
       console.error(`The disk is full, so the data in ${flags.data} can't be opened.`);

@@ -3,12 +3,10 @@ import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
-import { changeOlderItems } from './changeOlderItems.ts';
 import { controllers } from './controllers.ts';
 import { Api } from './core/api.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import { serveFiles } from './core/clientFiles.ts';
-import { expectKnownFormat, isOlder, noteFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { answerObjectRequest } from './core/objectRequests.ts';
 import { expectFreePort } from './core/portCheck.ts';
@@ -39,7 +37,6 @@ export interface ServiceSettings {
 
 /** Starts the service: the API, its websockets and the files of the client, all on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
-  expectKnownFormat(data);
   await expectUnlocked(data);
   await expectFreePort(port);
   // Never close an idle connection, because the client may be sending the next request at the same time. Uploads may
@@ -60,10 +57,6 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
 
   const store = openStore(data);
   const { state } = store;
-  if (isOlder(data)) {
-    changeOlderItems(store);
-    noteFormat(data);
-  }
   // Start even if the disk is too full to delete the remaining data of deleted accounts. Nobody can access this data.
   await finishDeletions(store).catch(console.error);
   // All controllers share this object, because a test may set its `processingHeld` at any time.

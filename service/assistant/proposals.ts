@@ -12,14 +12,8 @@ import type { State } from '../core/state.ts';
 const collectionIn = (state: State) =>
   new Collection(state, 'chat_proposals', ListProfileChatToolProposalsResponseSchema);
 
-/**
- * Returns the proposals of a thread. Notes without content are left out: earlier versions proposed them, but they can't
- * be approved.
- */
 export const proposalsOf = (state: State, uid: number, sessionId: string) =>
-  (collectionIn(state).find(uid, sessionId)?.proposals ?? []).filter(
-    ({ tool, arguments: chosen }) => tool !== 'create_moment' || chosen?.content,
-  );
+  collectionIn(state).find(uid, sessionId)?.proposals ?? [];
 
 const put = (state: State, uid: number, sessionId: string, proposals: ProfileChatToolProposal[]) =>
   collectionIn(state).put(

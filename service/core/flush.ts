@@ -1,18 +1,6 @@
 import { closeSync, fsyncSync, openSync } from 'node:fs';
 import { open } from 'node:fs/promises';
 
-function flush(path: string, flags: string) {
-  const descriptor = openSync(path, flags);
-  try {
-    fsyncSync(descriptor);
-  } finally {
-    closeSync(descriptor);
-  }
-}
-
-/** Writes a file to the disk, so that it survives a power failure. */
-export const flushFile = (file: string) => flush(file, 'r+');
-
 /** Writes a file to the disk without blocking the service, because a long recording takes a while. */
 export async function flushLargeFile(file: string) {
   const handle = await open(file, 'r+');
@@ -24,5 +12,11 @@ export async function flushLargeFile(file: string) {
  * itself.
  */
 export function flushFolder(folder: string) {
-  if (process.platform !== 'win32') flush(folder, 'r');
+  if (process.platform === 'win32') return;
+  const descriptor = openSync(folder, 'r');
+  try {
+    fsyncSync(descriptor);
+  } finally {
+    closeSync(descriptor);
+  }
 }

@@ -149,18 +149,4 @@ export class Items {
       WHERE change > ? AND ${ofConversations} ORDER BY change LIMIT ?`;
     return this.database.all<Change>(sql, change, most);
   }
-
-  /** Yields all items. Reads them in groups to save memory. */
-  *everything(): Generator<[id: string, json: string]> {
-    interface Row {
-      place: number;
-      id: string;
-      json: string;
-    }
-    const sql = 'SELECT place, id, json FROM items WHERE place > ? ORDER BY place LIMIT 100';
-    for (let rows = this.database.all<Row>(sql, 0); rows.length > 0;) {
-      for (const { id, json } of rows) yield [id, json];
-      rows = this.database.all<Row>(sql, rows.at(-1)!.place);
-    }
-  }
 }

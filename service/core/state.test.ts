@@ -182,3 +182,9 @@ test('signs the same text differently for each purpose, so that no signature can
   notes();
   expect(state.sign('invitation', 'text')).not.toBe(state.sign('access token', 'text'));
 });
+
+test('counts new ids from the number that the folder contains for all kinds', () => {
+  notes();
+  state.table<number>('numbers').put('all', 7);
+  expect([state.nextId('account'), state.nextId('account')]).toEqual([8, 9]);
+});

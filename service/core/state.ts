@@ -6,9 +6,6 @@ import { Database, removeDatabase } from './database.ts';
 import { Items, itemSchema } from './items.ts';
 import { Table, type Codec } from './table.ts';
 
-/** Finds the numbers in ids such as "12" or "segment-12", and the uid of an owner. */
-const numbersInIds = /(?:^\["|[iI]d":"?)[a-z-]*(\d{1,15})(?=[" ,}])/g;
-
 /** What a signature is for. Each purpose has its own secret key. */
 type Purpose =
   | 'access token'
@@ -42,7 +39,6 @@ export class State {
     this.#copyTimer = setInterval(() => copyDaily(this.#database, folder), hourMs).unref();
     this.#items = new Items(this.#database);
     this.#numbers = this.table('numbers');
-    if (this.#numbers.get('all') === undefined) this.#numbers.put('all', this.#highestNumber());
   }
 
   /** Returns the table with the given name. All callers get the same object. */
@@ -101,7 +97,8 @@ export class State {
 
   /** Returns the next id for a kind of item: 1, 2, 3 and so on. No id is returned twice. */
   nextId(kind: string) {
-    const last = Math.max(this.#numbers.get(kind) ?? 0, this.#numbers.get('all')!);
+    // Some folders contain a lower limit for the ids of all kinds.
+    const last = Math.max(this.#numbers.get(kind) ?? 0, this.#numbers.get('all') ?? 0);
     return this.#numbers.put(kind, last + 1);
   }
 
@@ -110,17 +107,5 @@ export class State {
     const secrets = this.table<string>('secrets');
     const secret = secrets.get(purpose) ?? secrets.put(purpose, randomBytes(32).toString('hex'));
     return createHmac('sha256', secret).update(text).digest('base64url');
-  }
-
-  /**
-   * Returns the highest number in any id. New ids must be higher, because an old id could still give access to other
-   * data.
-   */
-  #highestNumber() {
-    let highest = 0;
-    for (const [id, json] of this.#items.everything())
-      for (const [, number] of `["${id}",${json}`.matchAll(numbersInIds))
-        highest = Math.max(highest, Number(number));
-    return highest;
   }
 }

@@ -37,29 +37,20 @@ export const subjectOf = ({ identities }: Account, provider: Provider) =>
 
 export const accountsOf = (state: State) => state.table<Account>('accounts');
 
-/**
- * Returns the accounts with this identity. Some users have several for one phone number, because earlier versions
- * compared it as it was typed. Accounts with recordings or notes come first, and among these the one with exactly this
- * spelling. A code opens only the first account.
- */
-export function accountsWith(state: State, provider: Provider, subject: string) {
-  const isAddress = provider === 'email' || provider === 'phone';
-  const isSame = isAddress ? isSameAddress : (one: string, other: string) => one === other;
-  const isUsed = ({ id }: Account) => Number(state.table('moment').ids(id).length > 0);
-  const isExact = (account: Account) => Number(subjectOf(account, provider) === subject);
-  return accountsOf(state)
-    .all()
-    .filter(({ identities }) =>
-      identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
-    )
-    .toSorted((one, other) => isUsed(other) - isUsed(one) || isExact(other) - isExact(one));
-}
-
-export const findAccount = (
+/** Returns the account with this identity. Addresses and phone numbers are found in any spelling. */
+export function findAccount(
   state: State,
   provider: Provider,
   subject: string,
-): Account | undefined => accountsWith(state, provider, subject)[0];
+): Account | undefined {
+  const isAddress = provider === 'email' || provider === 'phone';
+  const isSame = isAddress ? isSameAddress : (one: string, other: string) => one === other;
+  return accountsOf(state)
+    .all()
+    .find(({ identities }) =>
+      identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
+    );
+}
 
 export function addAccount(
   state: State,
@@ -109,10 +100,9 @@ export async function isPasswordOf(state: State, uid: number, password: string) 
 
 /** Adds an identity to the account, in place of an earlier one from the same provider. */
 export function bindIdentity(state: State, uid: number, provider: Provider, subject: string) {
-  const owners = accountsWith(state, provider, subject);
-  if (owners.length > 0 && !owners.some(({ id }) => id === uid)) {
+  const owner = findAccount(state, provider, subject);
+  if (owner && owner.id !== uid)
     throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'This identity belongs to another account');
-  }
   const others = accountsOf(state)
     .get(uid)!
     .identities.filter((each) => each.provider !== provider);

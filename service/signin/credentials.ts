@@ -26,14 +26,7 @@ import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year/sampleYear.ts';
-import {
-  accountsWith,
-  addAccount,
-  checkInvite,
-  findAccount,
-  isPasswordOf,
-  requireAccount,
-} from './accounts.ts';
+import { addAccount, checkInvite, findAccount, isPasswordOf, requireAccount } from './accounts.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
 const waysWithCodes = { ...ways, codeDeliveryEnabled: true };
@@ -119,14 +112,11 @@ export const credentials: Controller = (context) => {
     const { email, phone, password } = read(LoginRequestSchema, call);
     const provider = email ? 'email' : 'phone';
     const subject = email || phone;
-    requireAccount(state, provider, subject);
-    // If the user has several accounts for this phone number, the password tells them apart.
-    for (const { id } of accountsWith(state, provider, subject)) {
-      if (!(await isPasswordOf(state, id, password))) continue;
-      if (email === 'maud@example.com') await addSampleYear(id);
-      return sessions.start(id);
-    }
-    throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
+    const { id } = requireAccount(state, provider, subject);
+    if (!(await isPasswordOf(state, id, password)))
+      throw new HttpError(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
+    if (email === 'maud@example.com') await addSampleYear(id);
+    return sessions.start(id);
   }
 
   function loginByEmailCode(call: ApiRequest) {
