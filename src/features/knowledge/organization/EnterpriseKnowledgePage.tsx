@@ -57,10 +57,9 @@ export default function EnterpriseKnowledgePage() {
     else setQuery(trimmedQuery);
   }
 
-  /** Removes a deleted entry. If somebody has changed it meanwhile, it wasn't deleted, and its newest version is shown. */
-  function showDeletion({ id }: KnowledgeEntryRecord, remaining: KnowledgeEntryRecord[]): void {
+  function removeFromList(deleted: KnowledgeEntryRecord): void {
     latestList.current.change((value) => {
-      const items = value.items.flatMap((item) => (item.id === id ? remaining : item));
+      const items = value.items.filter(({ id }) => id !== deleted.id);
       return { items, total: value.total + items.length - value.items.length };
     });
   }
@@ -141,7 +140,7 @@ export default function EnterpriseKnowledgePage() {
                     mine={entry.creator_user_id === userId}
                     confirm={confirm}
                     onEdit={() => setEdited({ entry })}
-                    onDeleted={(remaining) => showDeletion(entry, remaining)}
+                    onDeleted={() => removeFromList(entry)}
                   />
                 ))}
               </ul>

@@ -13,8 +13,8 @@ import {
 import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { knowledgeApi } from './api.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
-import { deleteEntry } from './deleteEntry.ts';
 import { safeKnowledgeSourceHref } from './draft.ts';
 
 const sourceIcons = { manual: BookOpenIcon, file: FileTextIcon, link: LinkIcon };
@@ -26,8 +26,7 @@ interface KnowledgeEntryRowProps {
   mine: boolean;
   confirm: Confirm;
   onEdit: () => void;
-  /** `remaining` contains the newest version of the entry if somebody has changed it. Otherwise, it is empty. */
-  onDeleted: (remaining: KnowledgeEntryRecord[]) => void;
+  onDeleted: () => void;
 }
 
 export function KnowledgeEntryRow({
@@ -40,7 +39,7 @@ export function KnowledgeEntryRow({
   const { t } = useTranslation();
   const show = useToast();
   const { saving, save } = useSaving();
-  const { title, content, source_type, source_uri, visibility } = entry;
+  const { id, title, content, source_type, source_uri, visibility } = entry;
   const time = entry.updated_at ?? entry.created_at;
   const href = safeKnowledgeSourceHref(source_uri);
   const SourceIcon = sourceIcons[source_type];
@@ -56,9 +55,9 @@ export function KnowledgeEntryRow({
     });
     if (!isConfirmed) return;
     await save(async () => {
-      const { message, remaining } = await deleteEntry(entry);
-      onDeleted(remaining);
-      show(t(`enterprise.${message}`), message === 'deleted' ? 'success' : 'warning');
+      await knowledgeApi.deleteKnowledge(id);
+      onDeleted();
+      show(t('enterprise.deleted'), 'success');
     }, t('common.deleteFailed'));
   }
 

@@ -57,52 +57,24 @@ test('lets only the author of an entry change who can see it', async () => {
   await expect.element(readers).not.toBeInTheDocument();
 });
 
-test("shows a colleague's change instead of deleting the entry, and saves no public copy of an entry that is now private", async () => {
+test('saves no public copy of an entry that its author has made private', async () => {
   await firstTexts;
   const maud = await service.signIn('maud@example.com');
   const sam = await service.signIn();
   const draft = { ...emptyDraft, title: 'Lamps', content: 'Red' };
   storeTokens(maud);
-  const entry = await knowledgeApi.createKnowledge(draft);
+  const { id, etag } = await knowledgeApi.createKnowledge(draft);
   storeTokens(sam);
   useAuthStore.setState({ authed: true, user: { id: 1 } as never });
   drawPage();
-  await expect.element(page.getByText('Red')).toBeVisible();
-  storeTokens(maud);
-  const corrected = { ...draft, content: 'Green' };
-  const { etag } = await knowledgeApi.updateKnowledge(entry.id, corrected, entry.etag);
-  storeTokens(sam);
-  await page.getByRole('button', { name: 'Delete Lamps' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect.element(page.getByText('Nothing has been deleted')).toBeVisible();
-  await expect.element(page.getByText('Green')).toBeVisible();
-
   await page.getByRole('button', { name: 'Edit Lamps' }).click();
   storeTokens(maud);
-  await knowledgeApi.updateKnowledge(entry.id, { ...corrected, visibility: 'private' }, etag);
+  await knowledgeApi.updateKnowledge(id, { ...draft, visibility: 'private' }, etag);
   storeTokens(sam);
   await page.getByRole('textbox', { name: 'Text' }).fill('Blue');
   await page.getByRole('button', { name: 'Save' }).click();
   const readers = page.getByRole('combobox', { name: 'Who sees it' });
   await expect.element(readers).toHaveDisplayValue('Only you');
-});
-
-test("doesn't claim that an entry was deleted if its author has made it private", async () => {
-  await firstTexts;
-  const maud = await service.signIn('maud@example.com');
-  const sam = await service.signIn();
-  const draft = { ...emptyDraft, title: 'Ropes', content: 'Long' };
-  storeTokens(maud);
-  const { id, etag } = await knowledgeApi.createKnowledge(draft);
-  storeTokens(sam);
-  drawPage();
-  await page.getByRole('button', { name: 'Delete Ropes' }).click();
-  storeTokens(maud);
-  await knowledgeApi.updateKnowledge(id, { ...draft, visibility: 'private' }, etag);
-  storeTokens(sam);
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect.element(page.getByText('This entry is no longer available.')).toBeVisible();
-  await expect.element(page.getByText('Ropes')).not.toBeInTheDocument();
 });
 
 test('deletes each confirmed entry, even if the one before is still being deleted', async () => {

@@ -312,14 +312,7 @@ test('does not save a draft twice if the user comes back while it is being saved
   await expect.element(link).toHaveValue('');
 });
 
-test.each([
-  [
-    'has no room for all picked files',
-    Array.from({ length: 21 }, (_, index) => new File(['a'], `${index}.txt`)),
-    'up to 20 files',
-  ],
-  ['gets a sound that cannot be played', [new File(['no sound'], '19.m4a')], 'can’t play the file'],
-])('shows a message when a note %s', async (_case, files, message) => {
+test('shows a message when a note has no room for all picked files', async () => {
   const showToast = vi.fn(() => () => {});
   useCaptureDrafts.getState().changeDraft('multimodal', { files: [] });
   renderElement(
@@ -327,9 +320,10 @@ test.each([
       <CaptureComposer mode="multimodal" busy={false} onSubmit={submit} />
     </ToastContext>,
   );
+  const files = Array.from({ length: 21 }, (_, index) => new File(['a'], `${index}.txt`));
   await userEvent.upload(document.querySelector('input[type="file"]')!, files);
   await expect.element(page.getByText(/^19/)).toBeVisible();
   await expect.element(page.getByText('20.txt')).not.toBeInTheDocument();
-  const said = [expect.stringContaining(message), expect.any(String)];
+  const said = [expect.stringContaining('up to 20 files'), expect.any(String)];
   await expect.poll(() => showToast.mock.calls).toContainEqual(said);
 });

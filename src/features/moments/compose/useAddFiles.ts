@@ -1,14 +1,9 @@
-import { canPlay } from '#base/canPlay.ts';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { mergeDraftFiles, NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 
-/**
- * Returns a function that adds picked or dropped files to a note. It shows a message if a file is not accepted or can't
- * be played.
- */
+/** Returns a function that adds picked or dropped files to a note. It shows a message if a file is not accepted. */
 export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
   const { t } = useTranslation();
   const show = useToast();
@@ -21,9 +16,5 @@ export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
       show(t('errors.tooManyFiles', { n: NOTE_DRAFT_MAX_FILES }), 'error');
     onChange(merged.files);
     void warnIfUnkept(merged.files);
-    const media = merged.files.slice(files.length).filter(assetFileRules.isMedia);
-    void Promise.all(media.map(canPlay)).then((plays) => {
-      if (plays.includes(false)) show(t('ui2.shellPages.mediaImport.unplayable'), 'warning');
-    });
   };
 }

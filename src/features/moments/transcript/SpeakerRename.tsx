@@ -7,8 +7,6 @@ import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 
 interface SpeakerRenameProps {
   name: string;
-  /** Number of lines by this speaker. The new name applies to all of them. */
-  lines: number;
   /** Resolves to whether the name was saved. */
   onRename: (name: string) => Promise<boolean>;
   /** `hasFocus` is false if the user has gone on to something else while the name was being saved. */
@@ -16,7 +14,7 @@ interface SpeakerRenameProps {
 }
 
 /** Form for renaming a speaker, shown in place of the name. */
-export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameProps) {
+export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
   const { t } = useTranslation();
   const hint = useId();
   const form = useRef<HTMLFormElement>(null);
@@ -58,7 +56,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
         autoFocus
         className="vl-input min-w-28 flex-1 py-1"
         aria-label={t('speakerReview.name')}
-        aria-describedby={lines > 1 ? hint : undefined}
+        aria-describedby={hint}
         value={draft}
         // Use `readOnly`, because a disabled field would lose the focus.
         readOnly={saving}
@@ -74,11 +72,9 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
           {t('common.cancel')}
         </Button>
       </div>
-      {lines > 1 && (
-        <p id={hint} className="w-full text-xs text-muted">
-          {t('detail.speakerLines', { n: lines })}
-        </p>
-      )}
+      <p id={hint} className="w-full text-xs text-muted">
+        {t('detail.speakerLines')}
+      </p>
     </form>
   );
 }

@@ -99,7 +99,7 @@ test('keeps a new name in the form until it is saved, and saves only a changed o
   await expect.element(name).not.toBeInTheDocument();
   expect(asked).toEqual([]);
   await edit.click();
-  await expect.element(page.getByText('in all 2 lines')).toBeVisible();
+  await expect.element(page.getByText('in all lines')).toBeVisible();
   await name.fill('  ');
   await expect.element(save).toBeDisabled();
   await name.fill(' Ada Lovelace ');

@@ -31,7 +31,6 @@ interface RowProps extends TranscriptRowActions {
   toneClass: string;
   /** Whether this segment is being played. */
   current: boolean;
-  countLines: (speakerId: string) => number;
 }
 
 /** The element of a row, with the attributes by which evidence links and the playback find it. */
@@ -58,7 +57,7 @@ function RowFrame({
 
 /** A row of a document. The time has its own column, and the text can be replaced by an editor. */
 function DocumentRow(props: RowProps) {
-  const { row, toneClass, countLines, onSeekRecording, onRenameSpeaker, renderSpeech } = props;
+  const { row, toneClass, onSeekRecording, onRenameSpeaker, renderSpeech } = props;
   const { segment } = row;
   const label = row.showsSpeaker ? row.label : undefined;
   return (
@@ -82,7 +81,6 @@ function DocumentRow(props: RowProps) {
             <TranscriptSpeaker
               label={label}
               speakerId={segment.speaker_id}
-              countLines={countLines}
               onRename={onRenameSpeaker}
             />
           </div>
@@ -117,7 +115,7 @@ function PlayableText({ row: { segment }, onSeekRecording }: RowProps) {
 /** A row beside a player. The text can be played, and the user can ask the assistant about it. */
 function PlaybackRow(props: RowProps) {
   const { t } = useTranslation();
-  const { row, toneClass, countLines, onSeekRecording, onRenameSpeaker, onAskAI } = props;
+  const { row, toneClass, onSeekRecording, onRenameSpeaker, onAskAI } = props;
   const { segment } = row;
   const time = <TranscriptTime startMs={segment.start_ms} onSeek={onSeekRecording} />;
   const text = (
@@ -150,7 +148,6 @@ function PlaybackRow(props: RowProps) {
           <TranscriptSpeaker
             label={row.label}
             speakerId={segment.speaker_id}
-            countLines={countLines}
             onRename={onRenameSpeaker}
           />
           {time}

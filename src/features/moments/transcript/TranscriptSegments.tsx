@@ -1,4 +1,4 @@
-import { type Ref, useCallback, useMemo, useState } from 'react';
+import { type Ref, useMemo, useState } from 'react';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { GroupedList } from '#ui/list/GroupedList.tsx';
 import type { ListHandle, ListProps } from '#ui/list/listProps.ts';
@@ -55,13 +55,6 @@ export function TranscriptSegments({
     [rows],
   );
   const toneOf = useToneClass(people);
-  const countLines = useCallback(
-    (speakerId: string): number =>
-      new Set(
-        rows.flatMap(({ segment }) => (segment.speaker_id === speakerId ? segment.segment_id : [])),
-      ).size,
-    [rows],
-  );
   // Decide this only once, because switching to the other kind of list would scroll back to the top.
   const [isExpectedLong] = useState(
     fullLengthMs === undefined ? undefined : expectedRows(rows, fullLengthMs) > maxRenderedRows,
@@ -78,7 +71,6 @@ export function TranscriptSegments({
         toneClass={toneOf(row.toneName)}
         current={row.segment.segment_id === activeSegmentId}
         asDocument={asDocument}
-        countLines={countLines}
       />
     ),
   };

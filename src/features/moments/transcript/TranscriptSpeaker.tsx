@@ -8,7 +8,6 @@ import { SpeakerRename } from './SpeakerRename.tsx';
 interface TranscriptSpeakerProps {
   label: TranscriptSpeakerLabel;
   speakerId?: string;
-  countLines: (speakerId: string) => number;
   /** Resolves to whether the name was saved. Undefined if the user may not rename speakers. */
   onRename?: (speakerId: string, name: string) => Promise<boolean>;
 }
@@ -17,7 +16,6 @@ interface TranscriptSpeakerProps {
 export function TranscriptSpeaker({
   label: { text, tentative, hint },
   speakerId,
-  countLines,
   onRename,
 }: TranscriptSpeakerProps) {
   const { t } = useTranslation();
@@ -28,7 +26,6 @@ export function TranscriptSpeaker({
     return (
       <SpeakerRename
         name={text}
-        lines={countLines(speakerId)}
         onRename={(name) => onRename(speakerId, name)}
         onClose={(hasFocus) => {
           takesFocus.current = hasFocus;

@@ -101,10 +101,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
         programmeApi.deleteConferenceSession(id, session_id, currentEtag),
       );
   }
-  async function attach(
-    { session_id, broadcast_count }: ConferenceSessionRecord,
-    moment: Moment,
-  ): Promise<void> {
+  async function attach({ session_id }: ConferenceSessionRecord, moment: Moment): Promise<void> {
     const { id: momentId, title } = moment;
     const hint = t('conference.manage.attachConfirmHint', { title });
     const isSure = await confirm({
@@ -114,12 +111,9 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     });
     if (!isSure) return;
     dialogs.close();
-    let isAdded = true;
-    const isDone = await change(`${session_id}:attach`, async () => {
-      const changed = await organizerBroadcastApi.attachSessionMoment(id, session_id, momentId);
-      isAdded = changed.broadcast_count > broadcast_count;
-    });
-    if (isDone && !isAdded) toast(t('conference.manage.attachKnown'), 'info');
+    await change(`${session_id}:attach`, () =>
+      organizerBroadcastApi.attachSessionMoment(id, session_id, momentId),
+    );
   }
 
   return {

@@ -1,4 +1,3 @@
-import { canPlay } from '#base/canPlay.ts';
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
@@ -25,7 +24,6 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<File>();
   const [isOpen, setOpen] = useState(false);
-  const [unplayable, setUnplayable] = useState<File>();
   const [percent, setPercent] = useState<number>();
   const { saving: importing, save } = useSaving();
   if (disabled && pending && !importing) setPending(undefined);
@@ -49,7 +47,6 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
     );
     setPending(file);
     setOpen(true);
-    void canPlay(file).then((plays) => plays || setUnplayable(file));
   }
 
   async function startImport(file: File) {
@@ -98,9 +95,6 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
           <>
             <p className="font-medium text-ink">{pending?.name}</p>
             <p>{t('ui2.shellPages.mediaImport.hint')}</p>
-            {pending && pending === unplayable && (
-              <p className="text-warn">{t('ui2.shellPages.mediaImport.unplayable')}</p>
-            )}
             {importing && pending && (
               <div className="pt-4">
                 <ProgressBar label={pending.name} percent={percent} />

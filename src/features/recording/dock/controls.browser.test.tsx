@@ -90,7 +90,6 @@ test('imports one audio file after the user has confirmed it', async () => {
   await button('Cancel').click();
   expect(importFile).not.toHaveBeenCalled();
   await userEvent.upload(chooser, sound());
-  await expect.element(page.getByText(/^This browser can’t play the file/)).toBeVisible();
   await button('Start import').click();
   const progress = page.getByRole('progressbar', { name: 'talk.mp3' });
   await expect.element(progress).not.toHaveAttribute('aria-valuenow');
