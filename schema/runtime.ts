@@ -11,10 +11,10 @@ import {
   type MessageShape,
 } from '@bufbuild/protobuf';
 
-// Half of an emoji, which was cut off elsewhere, makes no message unreadable.
+// Accept texts with invalid UTF-8, such as half an emoji. Otherwise the whole message could not be read.
 configureTextEncoding({ ...getTextEncoding(), checkUtf8: () => true });
 
-/** A message with the given members; the others hold their defaults. */
+/** Returns a message with the given members. All other members get their default values. */
 export function create<Type extends DescMessage>(
   type: Type,
   members?: MessageInitShape<Type>,
@@ -23,8 +23,8 @@ export function create<Type extends DescMessage>(
 }
 
 /**
- * Reads a message from a JSON value or text. Lenient reading, meant for what the service sends,
- * skips keys and enum names that this client does not know; strict reading refuses them.
+ * Reads a message from a JSON value or text. Throws if a key or an enum name is unknown, unless `lenient` is set. Use
+ * `lenient` for responses of the service, which may be newer than this client.
  */
 export function fromJson<Type extends DescMessage>(
   type: Type,
@@ -36,7 +36,10 @@ export function fromJson<Type extends DescMessage>(
   return protobuf.fromJson(type, set, { ignoreUnknownFields: lenient });
 }
 
-/** Writes a message as JSON, with snake_case field names or members at their defaults on request. */
+/**
+ * Returns a message as JSON. `fieldNames` writes the keys in snake_case, and `defaults` includes members with their
+ * default values.
+ */
 export function toJson<Type extends DescMessage>(
   type: Type,
   message: MessageShape<Type>,
@@ -74,28 +77,28 @@ export interface EnumTypeInfo {
 export interface FieldInfo {
   number: number;
   name: string;
-  /** Also the name of the member in memory. */
+  /** The name of the field in JSON, and of the member in the message object. */
   jsonName: string;
   kind: 'scalar' | 'enum' | 'message' | 'map';
   repeated: boolean;
-  /** Of a map: the type of its values. */
+  /** The type of a scalar field, or of the values in a list or map. */
   scalar?: ScalarType;
   message?: DescMessage;
   enum?: EnumTypeInfo;
-  /** Name of the group of which only one member is set at a time. */
+  /** The name of the field's group, in which only one field is set at a time. */
   oneof?: string;
 }
 
 export interface MessageTypeInfo {
   typeName: string;
-  /** In declared order. */
+  /** The fields in the order of their declaration. */
   fields: FieldInfo[];
   field(jsonName: string): FieldInfo | undefined;
 }
 
 const typeInfos = new WeakMap<DescMessage, MessageTypeInfo>();
 
-/** What a message is made of, for code that walks messages it does not know by name. */
+/** Returns the fields of a message type. Used by code that handles messages of any type. */
 export function messageTypeInfo(type: DescMessage): MessageTypeInfo {
   const known = typeInfos.get(type);
   if (known) return known;
@@ -125,13 +128,13 @@ function enumTypeInfo(type: DescEnum): EnumTypeInfo {
   return { typeName: type.typeName, values };
 }
 
-/** Long answers seldom hold any, and are then read as they are. */
+/** Whether JSON contains null at any depth. If not, `withoutNulls` doesn't need to copy a long response. */
 function holdsNull(json: JsonValue | undefined): boolean {
   if (typeof json !== 'object' || json === null) return json == null;
   return Object.values(json).some(holdsNull);
 }
 
-/** The same JSON without nulls, which mean "not set". Free-form members keep what they hold. */
+/** Returns the JSON without nulls, which mean "not set". Free-form members keep their nulls. */
 function withoutNulls(type: DescMessage, json: JsonValue): JsonValue {
   if (!isRecord(json) || isFreeForm(type)) return json;
   const fields = fieldsByKey(type);
@@ -145,7 +148,7 @@ function withoutNulls(type: DescMessage, json: JsonValue): JsonValue {
   return set;
 }
 
-/** The same JSON with its keys in the declared order of the fields; the runtime goes by number. */
+/** Returns the JSON with its keys in the order of their declaration. The library sorts them by field number. */
 function inDeclaredOrder(type: DescMessage, json: JsonValue): JsonValue {
   if (!isRecord(json) || isFreeForm(type) || isNumberedInOrder(type)) return json;
   const ordered: JsonObject = {};
@@ -155,7 +158,7 @@ function inDeclaredOrder(type: DescMessage, json: JsonValue): JsonValue {
   return ordered;
 }
 
-/** Changes the messages that a member holds, in its list or map too, and drops null items. */
+/** Applies `change` to the message in a member, or to each message in its list or map. Removes null items. */
 function eachMessage(
   { fieldKind, message }: DescField,
   json: JsonValue,
@@ -175,7 +178,7 @@ function eachMessage(
 
 const numberedInOrder = new WeakMap<DescMessage, boolean>();
 
-/** Whether the numbers of a message, and of all that it can hold, follow the declared order. */
+/** Whether the field numbers of a message, and of all messages that it can contain, are in the declared order. */
 function isNumberedInOrder(type: DescMessage): boolean {
   const known = numberedInOrder.get(type);
   if (known !== undefined) return known;
@@ -193,7 +196,7 @@ function isNumberedInOrder(type: DescMessage): boolean {
 
 const knownFields = new WeakMap<DescMessage, Map<string, DescField>>();
 
-/** The fields of a message in declared order, under both spellings of their names. */
+/** Returns the fields of a message in declared order, by their name in snake_case and by their name in JSON. */
 function fieldsByKey(type: DescMessage): Map<string, DescField> {
   let fields = knownFields.get(type);
   if (!fields) {
@@ -208,7 +211,10 @@ function fieldsByKey(type: DescMessage): Map<string, DescField> {
   return fields;
 }
 
-/** A plain number in a 64-bit member would never equal what the service sends, which is a bigint. */
+/**
+ * Returns the members with a bigint for each number in a 64-bit field. The service's messages contain bigints there, and
+ * a number never equals a bigint.
+ */
 function withWideIntegers(type: DescMessage, members: object): object {
   const wide: Record<string, unknown> = { ...members };
   for (const name of Object.keys(wide)) {
@@ -239,7 +245,7 @@ const freeForms = new Set(
   ['Struct', 'Value', 'ListValue'].map((name) => `google.protobuf.${name}`),
 );
 
-/** Whether the JSON of a type is the caller's own, where a null is a value. */
+/** Whether a type can hold any JSON value, including null. */
 function isFreeForm({ typeName }: DescMessage): boolean {
   return freeForms.has(typeName);
 }

@@ -5,14 +5,14 @@ import {
 import { enumWord, type WordOf } from './enumWords.ts';
 
 export interface ActiveRecordingState {
-  /** Of the recording. */
+  /** The id of the recording. */
   id: string;
   state: WordOf<typeof RecordingState>;
-  /** Decimal text. */
+  /** The revision of the state, as a decimal number. */
   revision: string;
 }
 
-/** Nothing for a recording without an id or in a state that this client does not know. */
+/** Returns the state of a recording. Undefined if the recording has no id, or its state is unknown to this client. */
 export function mapActiveRecordingState(
   snapshot: RealtimeRecordingSnapshot,
 ): ActiveRecordingState | undefined {

@@ -3,7 +3,7 @@ import { t } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** Most saves are faster. A toast for them would only flash. */
-const patienceMs = 1000;
+const toastDelayMs = 1000;
 
 /** Returns a function that shows a toast during a slow save. */
 export function useSavingToast(): (saving: Promise<unknown>) => void {
@@ -13,7 +13,7 @@ export function useSavingToast(): (saving: Promise<unknown>) => void {
       let dismiss = () => {};
       const timer = setTimeout(() => {
         dismiss = show(t('ui2.summaryEdit.saving'), 'loading');
-      }, patienceMs);
+      }, toastDelayMs);
       const end = () => {
         clearTimeout(timer);
         dismiss();

@@ -48,7 +48,7 @@ function useShownSession(userId?: number, offered?: ActiveRecordingSession) {
 }
 
 /** How long a device may be without a network before its recording is no longer shown. */
-const patienceMs = 15_000;
+const lostRecordingDelayMs = 15_000;
 
 interface RemoteRecordings {
   enabled: boolean;
@@ -90,7 +90,7 @@ export function useRemoteRecordingSessions({
 
   // Stop showing a recording whose device has lost its connection, because the user may want to continue here.
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
-  const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
+  const isLost = useLasting(producerMissing && !awaitsSummary, lostRecordingDelayMs);
   if (isLost && lastOffered) setLastOffered(undefined);
 
   const [shown, show] = useShownSession(userId, offered);

@@ -2,7 +2,7 @@ import { isRealMicrophoneId, listMicrophones, type MicrophoneDevice } from './de
 
 const checkIntervalMs = 1000;
 /** Some systems mute a microphone for a short time while they switch to another one. */
-const mutePatienceMs = 2000;
+const muteReportDelayMs = 2000;
 
 function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevice): boolean {
   if (!isRealMicrophoneId(deviceId)) return false;
@@ -54,7 +54,7 @@ export function watchMicrophoneDevice(
   };
   const awaitUnmute = () => {
     clearTimeout(muteTimer);
-    muteTimer = setTimeout(reportMuted, mutePatienceMs, true);
+    muteTimer = setTimeout(reportMuted, muteReportDelayMs, true);
   };
   const checkList = async () => {
     if (isRealMicrophoneId(device.deviceId)) {

@@ -23,7 +23,7 @@ export function keepContextRunning(
 }
 
 /** Time between two attempts to resume a suspended context. */
-const patienceMs = 4000;
+const resumeIntervalMs = 4000;
 
 /** Calls `onChange` when the audio context of a recording is suspended, and when the context runs again. */
 export function watchStandstill(
@@ -40,7 +40,7 @@ export function watchStandstill(
   const update = () => {
     clearInterval(waking);
     const standsStill = context.state !== 'running' && context.state !== 'closed';
-    if (standsStill) waking = setInterval(wake, patienceMs);
+    if (standsStill) waking = setInterval(wake, resumeIntervalMs);
     onChange(standsStill);
   };
   context.addEventListener('statechange', update, { signal });

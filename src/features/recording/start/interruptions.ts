@@ -73,7 +73,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
 }
 
 /** Interruptions are shown only after this time, because most of them are shorter. */
-const suspensionPatienceMs = 8000;
+const suspensionNoticeDelayMs = 8000;
 
 /** Returns a handler that stops the recording clock while the browser delivers no sound. */
 function suspensionHandler(take: Take): (isSuspended: boolean) => void {
@@ -86,7 +86,7 @@ function suspensionHandler(take: Take): (isSuspended: boolean) => void {
     clearTimeout(timer);
     if (isSuspended) {
       take.clock.suspend();
-      timer = setTimeout(show, suspensionPatienceMs);
+      timer = setTimeout(show, suspensionNoticeDelayMs);
       return;
     }
     take.clock.endSuspension();

@@ -8,7 +8,7 @@ import { useLasting } from '#ui/status/useLasting.ts';
 import type { LiveShareConnection } from './followLiveShare.ts';
 
 /** How long a connection may take before the guest reads about it. */
-const patienceMs = 2000;
+const connectingNoticeDelayMs = 2000;
 
 interface LiveShareStatusProps {
   connection: LiveShareConnection;
@@ -24,7 +24,7 @@ export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusPr
   const isInterrupted = connection === 'interrupted' && !isOver;
   // The page reconnects only when the network is back. Until then, `connection` keeps its last value.
   const isConnected = useOnlineState() && connection === 'connected';
-  const isConnecting = useLasting(!isConnected && !isOver, patienceMs);
+  const isConnecting = useLasting(!isConnected && !isOver, connectingNoticeDelayMs);
   const state =
     (isInterrupted && 'interrupted') || (isConnecting && 'connecting') || view?.state || 'waiting';
   return (

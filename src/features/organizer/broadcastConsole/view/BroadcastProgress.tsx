@@ -22,7 +22,7 @@ const Stage = ({ label, hint, percent }: StageProps) => (
 );
 
 /** After this time, the hint says that the step takes longer than usual. */
-const patienceMs = 15_000;
+const slowHintDelayMs = 15_000;
 
 type BroadcastProgressProps = Partial<
   Pick<RecorderState, 'resumeStage' | 'finishStage' | 'finishProgress'>
@@ -35,7 +35,7 @@ export function BroadcastProgress({
   finishProgress,
 }: BroadcastProgressProps) {
   const { t } = useTranslation();
-  const isSlow = useLasting(finishStage === 'finalizing', patienceMs);
+  const isSlow = useLasting(finishStage === 'finalizing', slowHintDelayMs);
   const isKnown = finishStage === 'uploading' && finishProgress !== undefined;
   return (
     <>
