@@ -151,4 +151,6 @@ const counts = [`${passed} passed`, `${failed.length} failed`];
 if (unsteady.length > 0) counts.push(`${unsteady.length} passed only at the second attempt`);
 if (skipped > 0) counts.push(`${skipped} skipped`);
 console.log(`\n${counts.join(', ')}`);
-process.exit(failed.length === 0 ? 0 : 1);
+// All tests together keep the machine busy, so some may then need a second attempt.
+const isGreen = failed.length === 0 && (everything || unsteady.length === 0);
+process.exit(isGreen ? 0 : 1);
