@@ -21,7 +21,7 @@ import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts'
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { currentPeriod } from '#features/upload/copies/period.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
-import { keyThatAsksFirst, openQuestion } from '#features/upload/copies/consent.ts';
+import { keyThatAsksFirst, needsConsent } from '#features/upload/copies/consent.ts';
 import { deliverNow, onDelivery } from '#features/upload/sending/deliver.ts';
 import { createRecordedMoment, MomentGoneError } from '#features/upload/sending/recordedMoment.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
@@ -127,7 +127,7 @@ async function keepRecording(ownerId: number, recovered: NativeRecoveredSession)
   });
   const error = t('recordingRecovery.notPublished');
   if (asksUser)
-    await recordings.change(localId, (copy) => (openQuestion(copy) ? { error } : undefined));
+    await recordings.change(localId, (copy) => (needsConsent(copy) ? { error } : undefined));
   // The user may have continued or finished the recording before the file was stored.
   if (readNativeSessionMetadata(sessionId)?.isWanted)
     await addCopyToMoment(localId, idempotencyKey);

@@ -1,4 +1,4 @@
-import { keyThatAsksFirst, openQuestion } from '#features/upload/copies/consent.ts';
+import { keyThatAsksFirst, needsConsent } from '#features/upload/copies/consent.ts';
 import { recordings } from '#features/upload/copies/copyStore.ts';
 import { recordingsOf } from '#features/upload/copies/soundOfMoment.ts';
 import { deliverNow } from '#features/upload/sending/deliver.ts';
@@ -8,7 +8,7 @@ export async function addCopyToMoment(localId: string, recordingKey: string): Pr
   const added = await recordings.change(localId, (copy) => {
     const fallback = copy.target?.fallback;
     const isAsked = fallback?.idempotencyKey === keyThatAsksFirst(recordingKey);
-    if (!isAsked || !openQuestion(copy)) return undefined;
+    if (!isAsked || !needsConsent(copy)) return undefined;
     const itsMoment = { ...copy.target, fallback: { ...fallback, idempotencyKey: recordingKey } };
     return { target: itsMoment, error: undefined };
   });

@@ -105,7 +105,6 @@ export class PrimaryCopy {
       phase: 'LOCAL_ONLY',
       lastPrimarySequence: this.sequence,
       lastPrimaryCapturedAt: this.#lastCapturedAt,
-      retryRound: 0,
       updatedAt: Date.now(),
     };
     // Storing a part deletes its chunks. So write the chunks first, because a chunk that is written later would never

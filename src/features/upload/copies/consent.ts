@@ -21,14 +21,8 @@ export const recordingOfLiveAudio = (key?: string): string | undefined =>
 export const asksFirst = (key = ''): boolean =>
   key.startsWith(liveAudioPrefix) || key.startsWith(recordingPrefix);
 
-/** What the user has to decide: whether a recording, or the only part of it that is left, becomes a new moment. */
-type Question = 'newMoment' | 'partial';
-
-/** Returns the question that the user has to answer before the recording is uploaded. */
-export function openQuestion(copy: Copy): Question | undefined {
-  const { newMomentConfirmed, partial, target } = copy;
-  if (newMomentConfirmed) return undefined;
-  if (partial) return 'partial';
-  const hasMoment = target?.momentId !== undefined;
-  return !hasMoment && asksFirst(target?.fallback?.idempotencyKey) ? 'newMoment' : undefined;
-}
+/** Whether the user must agree to a new moment before the recording is uploaded. */
+export const needsConsent = ({ newMomentConfirmed, target }: Copy): boolean =>
+  !newMomentConfirmed &&
+  target?.momentId === undefined &&
+  asksFirst(target?.fallback?.idempotencyKey);

@@ -58,11 +58,6 @@ export interface Copy {
   target?: RecordingTarget;
   /** Whether `target` is final. */
   attachmentTargetConfirmed: boolean;
-  /**
-   * Set when an earlier version has kept only a part of the recording. The user decides whether that part becomes a
-   * moment.
-   */
-  partial?: boolean;
   /** Whether the user has agreed to a new moment for this recording. */
   newMomentConfirmed?: boolean;
   /** Set when the moment has the sound. */

@@ -1,7 +1,6 @@
 import type { DBSchema, IDBPTransaction } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { recordingIdOf } from './fileIds.ts';
 import { fileFromFirstLayout } from './firstLayout.ts';
 import { parseStoredFile, type StoredFile } from './storedFile.ts';
 
@@ -54,11 +53,8 @@ export const storedFiles = {
     }),
   put: async (file: StoredFile): Promise<void> =>
     database.put('recording-jobs', await withStorable(file)),
-  /** Deletes all files of a recording. Earlier versions of the client may have stored several. */
   delete: (recoveryId: string): Promise<void> =>
-    database.write(['recording-jobs'], async (stores) => {
-      const jobs = stores.objectStore('recording-jobs');
-      for (const key of await jobs.getAllKeys())
-        if (recordingIdOf(key) === recordingIdOf(recoveryId)) await jobs.delete(key);
-    }),
+    database.write(['recording-jobs'], (stores) =>
+      stores.objectStore('recording-jobs').delete(recoveryId),
+    ),
 };

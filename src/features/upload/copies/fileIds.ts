@@ -5,11 +5,6 @@ const ofFile = 'recovery-';
 export const fileIdOf = (localId: string): string =>
   localId.startsWith(ofFile) ? localId.slice(ofFile.length) : ofPieces + localId;
 
-/**
- * Returns the id of the recording to which a stored file belongs. Earlier versions appended the file's size to some
- * ids.
- */
+/** Returns the id of the recording to which a stored file belongs. */
 export const recordingIdOf = (fileId: string): string =>
-  fileId.startsWith(ofPieces)
-    ? fileId.slice(ofPieces.length).replace(/-bytes-\d+$/, '')
-    : ofFile + fileId;
+  fileId.startsWith(ofPieces) ? fileId.slice(ofPieces.length) : ofFile + fileId;

@@ -28,7 +28,7 @@ test('uploads a recording that was stored by the first version of the applicatio
     ownerId: 0,
     filename: 'old.webm',
   });
-  expect(await storedFiles.getAll()).toHaveLength(2);
+  expect(await storedFiles.getAll()).toHaveLength(1);
   await activateRecordingUploadRecoveries(accessTokenUserId()!);
   expect(await sendRecordingOfMoment(momentId)).toBe('SAVED');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);

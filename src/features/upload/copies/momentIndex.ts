@@ -12,9 +12,6 @@ interface IndexEntry {
   recoveryId: string;
   ownerId: number;
   momentId?: number;
-  expiresAt: number;
-  /** Set by earlier versions when a file couldn't be deleted. Such a recording must not be offered again. */
-  deletePending: boolean;
 }
 
 const isEntry = (value: unknown): value is IndexEntry =>
@@ -22,8 +19,7 @@ const isEntry = (value: unknown): value is IndexEntry =>
   typeof value.recoveryId === 'string' &&
   value.recoveryId !== '' &&
   (value.ownerId === 0 || isId(value.ownerId)) &&
-  (value.momentId === undefined || isId(value.momentId)) &&
-  Number.isFinite(value.expiresAt);
+  (value.momentId === undefined || isId(value.momentId));
 
 const stored = storedRecord('vorlane.recording-recovery.jobs.v2', (entries) =>
   Array.isArray(entries) ? entries.filter(isEntry) : [],
@@ -48,8 +44,7 @@ export function indexRecording(copy: Copy): void {
     return;
   }
   if (indexed && indexed.momentId === momentId) return;
-  const expiresAt = Number.MAX_SAFE_INTEGER;
-  write([...others, { recoveryId, ownerId, momentId, expiresAt, deletePending: false }]);
+  write([...others, { recoveryId, ownerId, momentId }]);
 }
 
 /** Removes the entries for which `isThere` returns false. */
@@ -64,5 +59,5 @@ export function findInIndex(ownerId: number, momentId: number): string | undefin
   const found = stored
     .read()
     .find((entry) => entry.momentId === momentId && entry.ownerId === ownerId);
-  return found && !found.deletePending ? recordingIdOf(found.recoveryId) : undefined;
+  return found && recordingIdOf(found.recoveryId);
 }

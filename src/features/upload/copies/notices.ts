@@ -22,7 +22,6 @@ export interface RecordingUploadRecoveryItem {
   /** Whether the recording is in the folder of the desktop shell. */
   isDesktopFile?: boolean;
   durable: boolean;
-  partial: boolean;
   filename: string;
   sizeBytes: number;
   createdAt: number;

@@ -21,8 +21,6 @@ export interface SegmentedRecordingPart extends Piece {
   lastPrimarySequence?: number;
   lastPrimaryCapturedAt?: number;
   contentMD5?: string;
-  /** Unused, but windows with an earlier version of the client count their attempts here. */
-  retryRound: number;
   updatedAt: number;
 }
 

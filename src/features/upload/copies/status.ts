@@ -1,5 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import { openQuestion } from './consent.ts';
+import { needsConsent } from './consent.ts';
 import { hasWholeFile, isBeingCaptured, type Copy } from './copy.ts';
 import { hasProblem, type RecordingUploadRecoveryItem, type UploadStatus } from './notices.ts';
 import { goesInPieces, isWholeUntried } from './uploadStrategy.ts';
@@ -17,7 +17,7 @@ export const showDelayAt = (copy: Copy): number =>
 /** Returns what the user sees of the upload of a recording. */
 export function uploadStatusOf(copy: Copy): UploadStatus {
   const { phase, multipartSource, retryRound, error } = copy;
-  if (openQuestion(copy)) return 'question';
+  if (needsConsent(copy)) return 'question';
   if (phase === 'FINALIZING') return 'processing';
   const isInPieces = goesInPieces(copy);
   // `multipartSource` is set if the parts are cut from the whole file.
@@ -44,17 +44,15 @@ export function itemOf(
   const isUploading = isRetried || isSendingFile || progress !== undefined;
   if (!hasProblem(status) && !hasWholeFile(copy)) return undefined;
   if (!copy.attachmentTargetConfirmed && !isUploading) return undefined;
-  const question = openQuestion(copy);
   const networkError = status === 'delayed' ? t('common.networkError') : undefined;
   return {
     id: copy.localId,
     durable: copy.localBackupDurable || !hasWholeFile(copy),
-    partial: question === 'partial',
     filename: copy.filename,
     sizeBytes: copy.localBackupSizeBytes ?? 0,
     createdAt: copy.createdAt,
     lastError: hasProblem(status) ? (copy.error ?? networkError) : undefined,
-    requiresNewMomentConfirmation: question !== undefined,
+    requiresNewMomentConfirmation: needsConsent(copy),
     // Some uploads report no progress until they end, so 0 counts as unknown.
     progress: progress || undefined,
     status,

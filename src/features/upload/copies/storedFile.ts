@@ -1,14 +1,13 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import type { MomentAsset } from '#models/moments/moment.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { recordingIdOf } from './fileIds.ts';
 import type { FallbackMoment, Copy } from './copy.ts';
 import { asWhole } from './uploadStrategy.ts';
 
-/** Whole file as stored in the database. Earlier versions of the client stored the state of the upload here, too. */
+/** Whole file as stored in the database, with what is needed to create its record again. */
 export interface StoredFile {
   recoveryId: string;
   ownerId: number;
@@ -19,30 +18,13 @@ export interface StoredFile {
   lastModified: number;
   durationSec: number;
   fallbackMoment?: FallbackMoment;
-  newMomentConfirmed: boolean;
   uploadCheckpoint: UploadCheckpoint;
-  asset?: MomentAsset;
-  attached: boolean;
-  manualUploadState?: 'STANDBY' | 'WAITING_FOR_NETWORK' | 'ACTION_REQUIRED';
-  cloudProcessing: boolean;
-  multipartUploading: boolean;
   segmentedLocalId?: string;
-  lastError?: string;
-  tries: number;
-  nextTryAt?: number;
   realtimeFinalized: boolean;
-  partial: boolean;
   createdAt: number;
-  expiresAt: number;
 }
 
-/** Value of `expiresAt`. Files don't expire any more, but earlier versions of the client read this field. */
-export const never = Number.MAX_SAFE_INTEGER;
-
-/**
- * Returns a file in the form in which it is stored. Don't remove any of these fields, because earlier versions of the
- * client read them.
- */
+/** Returns a file in the form in which it is stored. */
 export function storedFileOf(copy: Copy, file: File): StoredFile {
   const { localId, ownerId, target = {}, durationMs, createdAt, uploadCheckpoint } = copy;
   const { name: filename, type: mimeType, lastModified } = file;
@@ -56,19 +38,10 @@ export function storedFileOf(copy: Copy, file: File): StoredFile {
     lastModified,
     durationSec: durationMs / 1000,
     fallbackMoment: target.fallback,
-    newMomentConfirmed: copy.newMomentConfirmed === true,
     uploadCheckpoint: uploadCheckpoint ?? newUploadCheckpoint(),
-    asset: copy.asset,
-    attached: false,
-    manualUploadState: 'WAITING_FOR_NETWORK',
-    cloudProcessing: false,
-    multipartUploading: false,
     segmentedLocalId: localId,
-    tries: 0,
     realtimeFinalized: target.realtimeFinalized === true,
-    partial: false,
     createdAt,
-    expiresAt: never,
   };
 }
 
@@ -100,8 +73,7 @@ export function parseStoredFile(stored: unknown): StoredFile | undefined {
   if (!isRecord(stored)) return undefined;
   const { recoveryId, ownerId, momentId, blob } = stored;
   const isNamed = typeof recoveryId === 'string' && (ownerId === 0 || isId(ownerId));
-  if (!isNamed || !(blob instanceof Blob)) return undefined;
-  if (blob.size === 0 && !isRecord(stored.asset)) return undefined;
+  if (!isNamed || !(blob instanceof Blob) || blob.size === 0) return undefined;
   if (momentId !== undefined && !isId(momentId)) return undefined;
   return stored as unknown as StoredFile;
 }
@@ -144,38 +116,25 @@ export function copyOfFile(facts: FileFacts): Copy {
   };
 }
 
-/** Returns the target and the state of the upload, as stored by an earlier version. */
-const uploadStateOf = (stored: StoredFile): Partial<Copy> => ({
-  target: {
-    momentId: stored.momentId,
-    fallback: readFallbackMoment(stored.fallbackMoment),
-    realtimeFinalized: stored.realtimeFinalized === true,
-  },
-  asset: isRecord(stored.asset) ? stored.asset : undefined,
-  newMomentConfirmed: stored.newMomentConfirmed === true,
-  retryRound: Math.max(0, finite(stored.tries, 0)),
-  nextRetryAt: Number.isFinite(stored.nextTryAt) ? stored.nextTryAt : undefined,
-  error: stored.manualUploadState === 'ACTION_REQUIRED' ? filled(stored.lastError) : undefined,
-});
-
-/** Adds to the record what an earlier version has stored with the whole file. */
+/** Adds a stored file to its record. If there is no record, creates one from what was stored with the file. */
 export function withStoredFile(earlier: Copy | undefined, stored: StoredFile): Copy {
-  const localId = ownerOfFile(stored);
-  const { ownerId, durationSec, attached, momentId, partial, uploadCheckpoint } = stored;
-  const uploadState = uploadStateOf(stored);
-  const facts = { localId, ownerId, file: fileOf(stored), target: uploadState.target };
+  const { ownerId, durationSec, momentId, fallbackMoment, uploadCheckpoint } = stored;
   const copy = earlier ?? {
-    ...copyOfFile({ ...facts, durationSec: Math.max(0, finite(durationSec, 0)) }),
+    ...copyOfFile({
+      localId: ownerOfFile(stored),
+      ownerId,
+      file: fileOf(stored),
+      durationSec: Math.max(0, finite(durationSec, 0)),
+      target: {
+        momentId,
+        fallback: readFallbackMoment(fallbackMoment),
+        realtimeFinalized: stored.realtimeFinalized === true,
+      },
+    }),
     createdAt: finite(stored.createdAt, Date.now()),
-    partial: partial === true,
   };
-  // Earlier versions offered an incomplete file as a new moment. Keep the original moment from the record instead.
-  const isPart = partial === true && earlier?.target !== undefined && !stored.newMomentConfirmed;
   return {
     ...copy,
-    ...(copy.directFallbackPending && !isPart && uploadState),
-    // If the file is marked as attached but has no moment, the user has deleted the recording.
-    ...(attached && (momentId ? { attachedMomentId: momentId } : { discardPending: true })),
     uploadCheckpoint: isUploadCheckpoint(uploadCheckpoint) ? uploadCheckpoint : undefined,
     localBackupRecoveryId: stored.recoveryId,
     localBackupDurable: true,

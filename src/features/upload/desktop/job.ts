@@ -31,7 +31,6 @@ export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem 
   id: job.id,
   isDesktopFile: true,
   durable: job.localRecordingId !== undefined,
-  partial: false,
   filename: job.filename,
   sizeBytes: job.size,
   createdAt: Date.parse(job.occurredAt),

@@ -18,7 +18,7 @@ async function deleteRecordings(userId: number): Promise<void> {
     if (ownerId === userId) await deleteLocalRecording(localId);
 }
 
-/** Deletes files without a record, which earlier versions may have left. */
+/** Deletes files whose record is missing, because a full disk has refused it. */
 async function deleteFiles(userId: number): Promise<void> {
   for (const { recoveryId, ownerId } of await storedFiles.getAll())
     if (ownerId === userId) await storedFiles.delete(recoveryId);

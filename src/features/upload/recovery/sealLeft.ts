@@ -32,7 +32,6 @@ function partsOf(
       phase: 'LOCAL_ONLY',
       lastPrimarySequence: sequence,
       lastPrimaryCapturedAt: capturedAt,
-      retryRound: 0,
       updatedAt: Date.now(),
     });
     blobs = [];

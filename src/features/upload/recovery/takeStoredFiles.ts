@@ -15,20 +15,14 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
   );
 }
 
-/**
- * Whether the record of a stored file is missing or outdated. Earlier versions of the client didn't update it, and a
- * full disk may have refused it.
- */
+/** Whether the record of a stored file is missing or outdated, because a full disk has refused it. */
 const isUnrecorded = (copy: Copy | undefined, { blob }: StoredFile): boolean =>
   !copy || blob.size > (copy.localBackupSizeBytes ?? -1);
 
 /** Creates or completes the records of stored files, if they are missing or outdated. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
   const isCurrent = periodGuard();
-  // Begin with the longest file, so that shorter files of the same recording are ignored.
-  const files = (await storedFiles.getAll()).toSorted(
-    (one, other) => other.blob.size - one.blob.size,
-  );
+  const files = await storedFiles.getAll();
   for (const file of files) {
     const localId = ownerOfFile(file);
     const copy = await recordings.get(localId);

@@ -49,7 +49,6 @@ export function buildRecordingMultipartPlan(copy: Copy, file: File) {
     partNumber: index + 1,
     sizeBytes: Math.min(partSizeBytes, file.size - index * partSizeBytes),
     phase: 'LOCAL_ONLY',
-    retryRound: 0,
     updatedAt: now,
   }));
   return {

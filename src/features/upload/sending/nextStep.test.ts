@@ -90,7 +90,6 @@ test.each<[string, NextStep | NoStep, Facts | undefined]>([
     'SEND_WHOLE',
     { ...orphaned, newMomentConfirmed: true },
   ],
-  ['a partial recording', 'ASKS_USER', { ...parked, partial: true }],
   [
     'a file that has grown since its upload',
     'SEND_LONGER',

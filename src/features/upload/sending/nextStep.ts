@@ -1,4 +1,4 @@
-import { openQuestion } from '../copies/consent.ts';
+import { needsConsent } from '../copies/consent.ts';
 import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { isDue } from '../copies/retries.ts';
 import { fitsOneUpload, goesInPieces, isRefused } from '../copies/uploadStrategy.ts';
@@ -51,7 +51,7 @@ export function nextStep(
   if (copy.discardPending) return 'DISCARD';
   if (isOutgrown(copy)) return 'SEND_LONGER';
   if (copy.attachedMomentId !== undefined) return 'FORGET';
-  if (openQuestion(copy) || isRefused(copy)) return 'ASKS_USER';
+  if (needsConsent(copy) || isRefused(copy)) return 'ASKS_USER';
   const isInPieces = goesInPieces(copy);
   // If the pieces are stuck, the whole file is uploaded at once, without the delay after the last failure.
   const respectsDelay = isInPieces || copy.phase === 'FAILED' || copy.asset;

@@ -442,31 +442,6 @@ test('does not save a recording twice if its page is closed while the copy is be
   await expectSame(await soundOf(id), recorded);
 });
 
-test('adds a partial recording to its original moment, although an earlier version offered a new one', async () => {
-  const { id, recording, recorded } = await lostRecording('Offered once');
-  const { localId } = recording.capture;
-  const file = new File([recorded], 'talk.webm', { type: 'audio/webm' });
-  await keepFile({ localId, ownerId: me, file, durationSec: 1 });
-  const stored = (await storedFiles.get(fileIdOf(localId)))!;
-  const { fallback: fallbackMoment } = titled('Talk (partial recording)');
-  const offered = {
-    momentId: undefined,
-    fallbackMoment,
-    manualUploadState: 'ACTION_REQUIRED',
-  } as const;
-  await storedFiles.put({ ...stored, ...offered, partial: true });
-  await recordings.change(localId, () => ({
-    phase: 'FAILED',
-    directFallbackPending: true,
-    localBackupSizeBytes: undefined,
-  }));
-  resetSession();
-  await activate();
-  await expect.poll(() => recordings.getAll()).toEqual([]);
-  await expectSame(await soundOf(id), recorded);
-  expect([items(), await heldHere()]).toEqual([[], []]);
-});
-
 test('uploads a recording that was interrupted by a sign-out when its user is back', async () => {
   const recording = await startRecording({ ownerId: me, target: titled('Signed out') });
   await abortableDelay(700);

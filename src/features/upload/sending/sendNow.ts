@@ -1,6 +1,5 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { t } from '#i18n/texts.ts';
-import { openQuestion } from '../copies/consent.ts';
 import { findRecordingOfMoment, inMemory, keepInMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
@@ -35,13 +34,12 @@ async function sendNow(
 }
 
 /**
- * Uploads a recording from the queue. Returns undefined if another window has uploaded, deleted or changed the
- * recording, or if this page is already uploading it at the user's request.
+ * Uploads a recording from the queue. Returns undefined if another window has uploaded or deleted the recording,
+ * or if this page is already uploading it at the user's request.
  */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
   const copy = await recordings.get(item.id);
-  if (!copy || (openQuestion(copy) === 'partial' && !item.partial)) return undefined;
-  if (inMemory(item.id).isRetried) return undefined;
+  if (!copy || inMemory(item.id).isRetried) return undefined;
   keepInMemory(item.id, { isRetried: true });
   try {
     const agreed = item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {};

@@ -29,7 +29,6 @@ import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { beginPeriod } from '../copies/period.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
 import type { Copy } from '../copies/copy.ts';
-import type { StoredFile } from '../copies/storedFile.ts';
 import { clearDevice, fillDisk, heldHere } from '../copies/testDevice.ts';
 import { deliver, untilDelivered } from './deliver.ts';
 import { deleteRecording } from './deleteRecording.ts';
@@ -471,38 +470,28 @@ test('stores changes to a copy without writing its sound again', async () => {
   expect((await readFileOf(localId))?.size).toBe(19);
 });
 
-/** Stores a file as an earlier version did: without a record, and without the id of its recording. */
-async function keepAsBefore(about: Partial<StoredFile>): Promise<string> {
-  const { localId } = await register();
-  const stored = (await storedFiles.get(fileIdOf(localId)))!;
-  await recordings.delete(localId);
-  await storedFiles.put({ ...stored, segmentedLocalId: undefined, ...about });
-  return localId;
-}
-
-test('asks the user before a partial recording of an earlier version becomes a moment', async () => {
-  const localId = await keepAsBefore({ partial: true });
-  await openAgain();
-  await service.reset();
-  expect(await deliver(localId)).toMatchObject({ outcome: 'ASKS_USER' });
-  expect(await service.requests()).toEqual([]);
-  await refuseOnce();
-  await expect(retry(localId)).rejects.toThrow();
-  expect(await retry(localId)).toBe('SAVED');
-});
-
-test('does not upload a file again that an earlier version has uploaded', async () => {
-  const { id: momentId } = await momentsApi.createMoment({ title: 'Half-way' });
-  const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
-  const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio');
-  await keepAsBefore({ momentId, asset });
-  await service.reset();
-  await openAgain();
-  await expect.poll(heldHere).toEqual([]);
-  expect((await momentsApi.getMoment(momentId)).sources).toMatchObject([{ asset_id: asset.id }]);
-  const calls = (await service.requests()).map(({ call }) => call);
-  expect(calls.filter((call) => call.endsWith('uploads:initiate'))).toEqual([]);
-});
+test.each([
+  ['is missing', (localId: string) => storedPieces.replace(localId)],
+  [
+    'does not mention the file',
+    (localId: string) =>
+      recordings.change(localId, () => ({
+        localBackupRecoveryId: undefined,
+        localBackupDurable: false,
+        localBackupSizeBytes: undefined,
+      })),
+  ],
+])(
+  'adds a stored file to its moment if its record %s, because the disk was full',
+  async (_, spoilRecord) => {
+    const { id: momentId } = await momentsApi.createMoment({ title: 'Hardly any room' });
+    const { localId } = await register({ momentId });
+    await spoilRecord(localId);
+    await openAgain();
+    await expect.poll(heldHere).toEqual([]);
+    expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
+  },
+);
 
 test('marks live audio as recovered after the file made of it has been uploaded', async () => {
   const key = `${keptRecordingPrefix(me)}lost`;
@@ -581,27 +570,6 @@ test('deletes a file that is written while another window deletes its recording'
     await storedPieces.replace(localId);
   });
   await register({ localId });
-  expect(await heldHere()).toEqual([]);
-});
-
-test('keeps only the longest file if an earlier version has stored several', async () => {
-  const { localId } = await register({ localId: 'grown' });
-  const stored = (await storedFiles.get(fileIdOf(localId)))!;
-  await recordings.delete(localId);
-  const longer = {
-    recoveryId: `${stored.recoveryId}-bytes-25`,
-    blob: new Blob(['every second counts twice']),
-  };
-  // The shorter file has already been uploaded.
-  for (const file of [
-    { ...stored, attached: true },
-    { ...stored, ...longer },
-  ])
-    await storedFiles.put(file);
-  await refuseOnce();
-  await openAgain();
-  await expect.poll(items).toMatchObject([{ status: 'failed', sizeBytes: 25 }]);
-  await deleteRecording(localId);
   expect(await heldHere()).toEqual([]);
 });
 

@@ -15,12 +15,5 @@ export function RecordingUploadRecoveryNotice({ inline = false }: { inline?: boo
   const shown = items.find((item) => concernsUser(item, isOnline));
   if (!shown) return null;
   // With a new key, the card opens again for the next recording, even if the user has closed the card.
-  return (
-    <RecoveryCard
-      key={`${shown.id} ${shown.partial}`}
-      shown={shown}
-      items={items}
-      inline={inline}
-    />
-  );
+  return <RecoveryCard key={shown.id} shown={shown} items={items} inline={inline} />;
 }

@@ -74,7 +74,6 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   function buttonLabel(): string {
     if (activity === 'withService') return t('recordingRecovery.checkStatus');
     if (activity === 'sending') return t('recordingRecovery.uploading');
-    if (shown.partial) return t('miniProgramRecording.restorePartial');
     return t(isQuestion ? 'recordingRecovery.restoreAsNew' : 'common.retry');
   }
   async function act(): Promise<void> {
@@ -102,7 +101,6 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-2">
         <div className="min-w-0 flex-1 basis-[11rem] py-1">
           <p className="font-medium text-ink">{title()}</p>
-          {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
           {activity === 'waits' && !isOnline && (
             <p className="text-muted">{t('common.offlineAutoRetry')}</p>
           )}

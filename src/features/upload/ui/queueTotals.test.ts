@@ -5,7 +5,6 @@ import { isOnRecoveryCard, queueTotals } from './queueTotals.ts';
 const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUploadRecoveryItem => ({
   id: 'item',
   durable: true,
-  partial: false,
   filename: 'talk.webm',
   sizeBytes: 1,
   createdAt: 0,
@@ -33,12 +32,11 @@ test('counts a recording neither as active nor as failed while the service proce
 test('retries all failed recordings, except for those that need consent or are being checked', () => {
   const items = [
     item({ id: 'plain' }),
-    item({ id: 'partial', status: 'question', partial: true }),
     item({ id: 'new', status: 'question' }),
     item({ id: 'asked' }),
   ];
   const { failures, retryable } = queueTotals(items, new Set(['asked']));
-  expect(failures).toBe(3);
+  expect(failures).toBe(2);
   expect(retryable.map(({ id }) => id)).toEqual(['plain']);
 });
 

@@ -19,9 +19,7 @@ export const isItemFailed = (
 /** Returns why the recording is still on this device, or undefined if the user doesn't need to know. */
 export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined =>
   item.lastError ??
-  (item.requiresNewMomentConfirmation && !item.partial
-    ? t('recordingRecovery.attachmentUnavailable')
-    : undefined);
+  (item.requiresNewMomentConfirmation ? t('recordingRecovery.attachmentUnavailable') : undefined);
 
 /** Whether the recovery card already shows this message. With several recordings, the card may show another message. */
 export function isOnRecoveryCard(

@@ -36,11 +36,6 @@ export function useUploadQueue() {
     setCheckingIds((before) => new Set([...before].filter((each) => each !== id)));
   }
 
-  function retryLabel(item: RecordingUploadRecoveryItem): string | undefined {
-    if (item.partial) return t('miniProgramRecording.restorePartial');
-    return item.status === 'question' ? t('recordingRecovery.restoreAsNew') : undefined;
-  }
-
   const entryOf = (item: RecordingUploadRecoveryItem): QueueEntry => {
     const { id, status } = item;
     const checking = checkingIds.has(id);
@@ -57,7 +52,7 @@ export function useUploadQueue() {
         processing: status === 'processing',
         checking,
         onCheckStatus: isElsewhere ? () => void check(item) : undefined,
-        retryLabel: retryLabel(item),
+        retryLabel: status === 'question' ? t('recordingRecovery.restoreAsNew') : undefined,
         downloadAvailable: item.sizeBytes > 0,
         onDownload: () => download(item),
         onRetry: () => void check(item),
