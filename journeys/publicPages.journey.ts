@@ -76,7 +76,7 @@ test("the mini program, which can't download files, offers a link to copy", asyn
   await installHost(page, 'installMiniProgram');
   await page.goto('/download');
   await page.getByRole('button', { name: 'Copy download link' }).click();
-  await expect(page.getByRole('status')).toContainText('Copied');
+  await expect(page.getByRole('status').filter({ hasText: 'Copied' })).toBeVisible();
   const link = encodeURIComponent(`${service.address}/download`);
   expect(await miniProgramPages(page)).toContain(`/pages/web/copy-text/index?text=${link}`);
 });

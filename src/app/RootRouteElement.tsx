@@ -6,9 +6,8 @@ import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { useScrollRestoration } from './keptPlaces.ts';
-import { useHeadingFocus } from './keptFocus.ts';
 import { ReloadQuestion } from './ReloadQuestion.ts';
-import { WindowTitle } from './WindowTitle.ts';
+import { WindowTitle } from './WindowTitle.tsx';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useScrollToTop } from '#routing/navigation.ts';
@@ -53,7 +52,6 @@ function useHasFrame(): boolean {
 export function RootRouteElement() {
   useScrollToTop();
   useScrollRestoration();
-  useHeadingFocus();
   return (
     <>
       <WindowTitle />

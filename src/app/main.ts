@@ -2,7 +2,6 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentLocale, followLanguage } from '#i18n/languages.ts';
-import { keepFocusOncePressed } from './keptFocus.ts';
 import { keepScrollAtPress } from '#ui/page/keepScrollAtPress.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 // Import this module early: it records the last key press or click, which other modules read.
@@ -96,7 +95,6 @@ export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);
   preventAutoZoom();
   animateOncePressed();
-  keepFocusOncePressed();
   scrollWithKeys();
   keepScrollAtPress();
   refuseSecondPresses(document);

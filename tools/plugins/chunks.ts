@@ -148,11 +148,6 @@ export function chunks(): Plugin {
                 { name: 'main', tags: ['$initial'], test: (id) => isIn(id, 'start') },
                 // The sign-in page and its skins need this animation code, but no other shared code.
                 { name: 'morph', test: (id) => ofMorph.test(id) || commonIcons.test(id) },
-                // Loads at the first click on any page, so it must not need the chunks of other pages.
-                {
-                  name: 'focus',
-                  test: /\/ui\/environment\/(keepFocus|awaitedHeading|focusOn)\./,
-                },
                 // Chunks that pages for visitors share with the application. Some of these pages need no messages.
                 {
                   name: 'visitorMessages',

@@ -4,6 +4,7 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import type { TabSwipe } from './useTabSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
+import { layers } from '#ui/environment/focusOn.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
 
 interface PageRegionProps {
@@ -26,6 +27,9 @@ export function PageRegion({ mode, swipe, className }: PageRegionProps) {
     page.current!.parentElement!.scrollTop = 0;
     // If the whole document scrolls, the browser itself restores the position after Back.
     if (navigation !== 'POP') document.documentElement.scrollTop = 0;
+    // Focus the new page, so that Tab continues in it, and not in the rest of the sidebar.
+    if (!document.activeElement?.closest(`#vl-main, ${layers}`))
+      page.current!.parentElement!.focus({ preventScroll: true });
   });
   useLayoutEffect(() => startAtTop(), [pageKey]);
   return (

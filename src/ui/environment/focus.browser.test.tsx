@@ -1,10 +1,8 @@
 import { act, useEffect } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { focusComposer } from './focusComposer.ts';
 import { focusReturnTarget, useFocusReturn } from './focusReturn.ts';
-import { keepFocus } from './keepFocus.ts';
 
 const byId = (id: string) => document.getElementById(id)!;
 
@@ -25,66 +23,6 @@ test.each([
     <input id="field" data-from="field">`;
   document.querySelector<HTMLElement>(`[data-from="${target}"]`)!.focus();
   expect(focusReturnTarget()).toBe(byId(target));
-});
-
-test.each([
-  ['is disabled', 'row', (button: HTMLElement) => button.setAttribute('disabled', '')],
-  ['is removed', 'row', (button: HTMLElement) => button.remove()],
-  ['is removed with its row', 'region', () => byId('row').remove()],
-  ['is hidden with its row', 'region', () => (byId('row').hidden = true)],
-  [
-    'loses the focus by the user',
-    '',
-    (button: HTMLElement) => (button.blur(), byId('row').append('!')),
-  ],
-])('when a button %s, the focus moves to "%s"', async (_case, focused, change) => {
-  document.body.innerHTML =
-    '<section id="region"><div id="row"><button id="button"></button></div></section>';
-  const { stop } = keepFocus(byId('region'));
-  byId('button').focus();
-  change(byId('button'));
-  await new Promise((done) => setTimeout(done, 100));
-  expect(document.activeElement!.id).toBe(focused);
-  stop();
-});
-
-test('moves the focus of a button that was removed earlier', async () => {
-  document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
-  const path = [byId('button'), byId('row')];
-  byId('button').remove();
-  const { stop } = keepFocus(document.body, path);
-  await expect.poll(() => document.activeElement).toBe(byId('row'));
-  stop();
-});
-
-test('returns the focus to a button that is enabled again', async () => {
-  document.body.innerHTML = '<section id="row"><button id="button"></button></section>';
-  const { stop } = keepFocus(document.body);
-  const button = byId('button') as HTMLButtonElement;
-  button.focus();
-  button.disabled = true;
-  await expect.poll(() => document.activeElement).toBe(byId('row'));
-  button.disabled = false;
-  await expect.poll(() => document.activeElement).toBe(button);
-  stop();
-});
-
-test('focuses the heading of a new page, also when the heading is rendered again, until the user presses a key', async () => {
-  document.body.innerHTML =
-    '<button id="link"></button><main id="page"></main><main hidden><h1 id="unseen"></h1></main>';
-  const { awaitHeading, stop } = keepFocus(document.body);
-  byId('link').focus();
-  awaitHeading();
-  // The page is rendered after the first search for its heading.
-  await expect.poll(() => byId('unseen').hasAttribute('tabindex')).toBe(true);
-  for (const heading of ['first', 'loaded']) {
-    byId('page').innerHTML = `<h1 id="${heading}"></h1>`;
-    await expect.poll(() => document.activeElement!.id).toBe(heading);
-  }
-  await userEvent.keyboard('x');
-  byId('page').innerHTML = '<h1></h1>';
-  await expect.poll(() => document.activeElement).toBe(byId('page'));
-  stop();
 });
 
 test('returns the focus from a popup whose field takes the focus as soon as the popup opens', async () => {

@@ -37,8 +37,8 @@ export function isScrollKey(event: KeyboardEvent): boolean {
 }
 
 /**
- * Returns the region to scroll if the focus is outside, for example on the page's heading. Returns undefined if the
- * browser can scroll by itself.
+ * Returns the region to scroll if the focus is outside, for example on the whole page. Returns undefined if the browser
+ * can scroll by itself.
  */
 function regionBeside(target: Element): Element | undefined {
   for (let around: Element | null = target; around; around = around.parentElement) {

@@ -117,9 +117,7 @@ export function SheetModal({
     onCloseAutoFocus?.(event);
     if (event.defaultPrevented) return;
     event.preventDefault();
-    // If the dialog has opened another page, the heading of that page may already have the focus. In this case, leave
-    // the focus there.
-    if (page.activeElement?.localName !== 'h1') focusIfConnected(shown.returnFocus);
+    focusIfConnected(shown.returnFocus);
   };
 
   const name = title ? { 'aria-labelledby': titleId } : { 'aria-label': ariaLabel };

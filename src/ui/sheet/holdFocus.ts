@@ -1,21 +1,23 @@
+const unusable = ':disabled, [hidden] *';
+
 /**
- * Keeps the focus inside a dialog when the focused element is disabled, for example while something is being saved. The
- * dialog itself has the focus until the element is enabled again.
+ * Keeps the focus inside a dialog when the focused element is disabled or hidden, for example while something is being
+ * saved. The dialog itself has the focus until the element can be used again.
  */
 export function holdFocus(panel: HTMLElement): () => void {
   const page = panel.ownerDocument;
-  let disabled: HTMLElement | undefined;
+  let lastFocused: HTMLElement | undefined;
   const observer = new MutationObserver(() => {
     const focused = page.activeElement as HTMLElement;
     if (focused === panel) {
-      if (!disabled || disabled.matches(':disabled')) return;
-      disabled.focus({ preventScroll: true });
-      disabled = undefined;
-    } else if (panel.contains(focused) && focused.matches(':disabled')) {
-      disabled = focused;
+      if (!lastFocused || lastFocused.matches(unusable)) return;
+      lastFocused.focus({ preventScroll: true });
+      lastFocused = undefined;
+    } else if (panel.contains(focused) && focused.matches(unusable)) {
+      lastFocused = focused;
       panel.focus({ preventScroll: true });
     }
   });
-  observer.observe(panel, { attributeFilter: ['disabled'], subtree: true });
+  observer.observe(panel, { attributeFilter: ['disabled', 'hidden'], subtree: true });
   return () => observer.disconnect();
 }

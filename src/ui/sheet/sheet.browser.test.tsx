@@ -50,31 +50,10 @@ test('keeps the focus inside a dialog, and returns the focus when the dialog clo
   await expect.element(opener).toHaveFocus();
 });
 
-test('leaves the focus on the heading of another page that a dialog has opened', async () => {
-  renderElement(
-    <>
-      <h1 tabIndex={-1}>Next</h1>
-      <Opener />
-    </>,
-  );
-  const heading = page.getByRole('heading', { name: 'Next' }).element() as HTMLElement;
-  await opener.click();
-  await expect.element(dialog).toHaveFocus();
-  const arrival = new MutationObserver(() => {
-    if (dialog.query() === null) heading.focus();
-  });
-  arrival.observe(document.body, { childList: true, subtree: true });
-  await userEvent.keyboard('{Escape}');
-  await expect.element(dialog).not.toBeInTheDocument();
-  arrival.disconnect();
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(document.activeElement).toBe(heading);
-});
-
-test('returns the focus to a field that was disabled while saving', async () => {
-  const draft = (disabled: boolean) => (
+test.each(['disabled', 'hidden'])('returns the focus to a field that was %s', async (state) => {
+  const draft = (isUnusable: boolean) => (
     <FloatingSheet open title="Window" onClose={closed}>
-      <fieldset disabled={disabled}>
+      <fieldset {...{ [state]: isUnusable }}>
         <input data-autofocus="" />
       </fieldset>
     </FloatingSheet>

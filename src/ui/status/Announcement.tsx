@@ -19,5 +19,10 @@ export function Announcement({ text }: { text: string }) {
     return () => clearTimeout(timer);
   }, [text]);
   // With `select-none`, a copy of the whole page doesn't contain the text twice.
-  return <output className="sr-only select-none">{announced}</output>;
+  return (
+    // With `aria-live`, screen readers read the text even while a dialog or menu hides the rest of the page.
+    <output aria-live="polite" className="sr-only select-none">
+      {announced}
+    </output>
+  );
 }

@@ -3,13 +3,10 @@ import { Form } from '#ui/form/Form.tsx';
 import { Agreement } from '../Agreement.tsx';
 import { useBusy, useLoginState } from '../LoginContext.ts';
 
-/**
- * Whether the form may take the focus. This is the case if nothing else has the focus except the page's heading or a
- * toast.
- */
+/** Whether the form may take the focus. This is the case if nothing else has the focus except a toast. */
 function isFocusFree(): boolean {
   const focused = document.activeElement;
-  return focused === document.body || focused?.closest('h1, .vl-toast') != null;
+  return focused === document.body || focused?.closest('.vl-toast') != null;
 }
 
 /** Returns a `ref` callback that focuses the first empty field, so that the user can type at once. */

@@ -3,12 +3,13 @@ import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
+import { Announcement } from '#ui/status/Announcement.tsx';
 
 /**
- * Sets the title of the window, which also names the page in the browser's history. This is a separate component, so
- * that a new title doesn't render anything else again.
+ * Sets the title of the window, which also names the page in the browser's history. Screen readers read each new title.
+ * This is a separate component, so that a new title doesn't render anything else again.
  */
-export function WindowTitle(): null {
+export function WindowTitle() {
   const { t } = useTranslation();
   const { name: ownName, activity } = usePageNameStore();
   const titleKey = useCurrentPage()?.title;
@@ -19,5 +20,5 @@ export function WindowTitle(): null {
     const whole = isWhole ? title : `${title} - Vorlane`;
     document.title = activity ? `${activity} - ${whole}` : whole;
   }, [title, activity]);
-  return null;
+  return <Announcement text={title} />;
 }
