@@ -79,25 +79,18 @@ test('ignores a second click that would undo the first or concern another person
   await expect.element(page.getByText('Ben,Cem')).toBeVisible();
 });
 
-test('accepts another press after 300 ms if its effect can be undone, and otherwise after 600 ms', async () => {
-  renderElement(
-    <>
-      <Button data-quick="">Tick</Button>
-      <Button>Delete</Button>
-    </>,
-  );
+test('accepts another press after 600 ms', async () => {
+  renderElement(<Button>Delete</Button>);
   let first!: MouseEvent;
   document.addEventListener('click', (event) => void (first = event), { once: true });
-  await button('Tick').click();
+  await button('Delete').click();
   const { clientX, clientY } = first;
-  const isAccepted = (name: string, afterMs: number) => {
+  const isAccepted = (afterMs: number) => {
     const timeStamp = first.timeStamp + afterMs;
-    const target = button(name).element();
+    const target = button('Delete').element();
     return !isSecondPress({ target, timeStamp, clientX, clientY } as unknown as MouseEvent);
   };
-  const times = [200, 400, 700];
-  expect(times.map((ms) => isAccepted('Tick', ms))).toEqual([false, true, true]);
-  expect(times.map((ms) => isAccepted('Delete', ms))).toEqual([false, false, true]);
+  expect([400, 700].map(isAccepted)).toEqual([false, true]);
 });
 
 test('accepts fast clicks that are sent by software', () => {

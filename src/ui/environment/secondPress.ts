@@ -4,11 +4,6 @@ const longTexts = 'textarea, [contenteditable]:not([contenteditable="false"])';
 
 /** A user who clicks again within this time can't have read what the first click has changed. */
 const readingTimeMs = 600;
-/**
- * The time for a control with `data-quick`, whose effect the user can undo. When a completed todo is reopened, the next
- * one moves under the finger, and a quick user presses it on purpose.
- */
-const quickTimeMs = 300;
 /** The largest distance between the two clicks of a double click, in pixels. */
 const doubleClickReach = 24;
 
@@ -50,9 +45,8 @@ export function isSecondPress({ target, timeStamp, clientX, clientY }: MouseEven
   const first = firstPresses.get((target as Element).ownerDocument)?.event;
   if (!first) return false;
   const since = timeStamp - first.timeStamp;
-  const limit = (target as Element).closest('[data-quick]') ? quickTimeMs : readingTimeMs;
   const distance = Math.hypot(clientX - first.clientX, clientY - first.clientY);
-  return since > 0 && since < limit && distance < doubleClickReach;
+  return since > 0 && since < readingTimeMs && distance < doubleClickReach;
 }
 
 function refuse(event: Event): void {

@@ -35,7 +35,6 @@ export function TodoRow({ compact, ...row }: TodoRowProps) {
     <div className="flex items-start gap-3 py-3">
       {compact ? (
         <IconButton
-          data-quick=""
           className="vl-reach mt-px rounded-full hover:text-accent disabled:cursor-default"
           tooltip={false}
           aria-label={t(completed ? 'todos.markPending' : 'todos.markCompleted', { title })}
