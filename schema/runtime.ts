@@ -212,8 +212,8 @@ function fieldsByKey(type: DescMessage): Map<string, DescField> {
 }
 
 /**
- * Returns the members with a bigint for each number in a 64-bit field. The service's messages contain bigints there, and
- * a number never equals a bigint.
+ * Returns the members with a bigint for each number in a 64-bit field. The messages of the service contain bigints,
+ * and a number never equals a bigint.
  */
 function withWideIntegers(type: DescMessage, members: object): object {
   const wide: Record<string, unknown> = { ...members };

@@ -58,11 +58,9 @@ test('shows the label of an edge above the user in the middle', async () => {
 test.each([
   ['computer', 560],
   ['phone', 320],
-])('lets the user press each of 80 people on a %s, also where edges cross', async (_, width) => {
-  const people = Array.from({ length: 80 }, (__, index) =>
-    person(`${index}`, `Ada ${index}`, index % 6),
-  );
-  const edges = people.map(({ id }, index) => ({ a: id, b: `${(index + 7) % 80}`, label: '' }));
+])('lets the user press each of 120 people on a %s, also where edges cross', async (_, width) => {
+  const people = Array.from({ length: 120 }, (__, index) => person(`${index}`, `Ada ${index}`, 0));
+  const edges = people.map(({ id }, index) => ({ a: id, b: `${(index + 7) % 120}`, label: '' }));
   await page.viewport(width + 40, 800);
   onTestFinished(() => page.viewport(414, 896));
   renderGraph(people, edges, undefined, width);
