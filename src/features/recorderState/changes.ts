@@ -75,12 +75,6 @@ export const showTranscribeStatus = (
 /** Shows that live transcription is connecting again after an interruption. */
 export const showConnectingAgain = (): void => showTranscribeStatus('connecting', true);
 
-/** Shows whether live transcription is some seconds behind the speaker. */
-export function showTranscribeBehind(transcribeBehind: boolean): void {
-  if (useRecorderStore.getState().transcribeBehind !== transcribeBehind)
-    writeRecorder({ transcribeBehind });
-}
-
 /** Resets the state of live transcription for a new session. */
 export const showSession = (activeMomentId?: number): void =>
   writeRecorder({
@@ -88,7 +82,6 @@ export const showSession = (activeMomentId?: number): void =>
     transcribeReconnecting: false,
     transcribeStatus: 'connecting',
     transcribeAudioDropped: false,
-    transcribeBehind: false,
   });
 
 /** Shows that the service manages the recording. The ids are known if an earlier page has begun the recording. */

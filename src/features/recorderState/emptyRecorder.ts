@@ -41,7 +41,6 @@ export const emptyRecording = () =>
     transcribeReconnecting: false,
     transcribeStatus: 'idle',
     transcribeAudioDropped: false,
-    transcribeBehind: false,
     liveSummary: emptyLiveSummary,
     speakerMap: undefined,
   }) satisfies Partial<RecorderState>;

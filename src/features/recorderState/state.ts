@@ -89,8 +89,6 @@ export interface RecorderState {
   transcribeStatus: TranscribeStatus;
   transcribeReconnecting: boolean;
   transcribeAudioDropped: boolean;
-  /** Set while live transcription is some seconds behind, because this device or its network is busy. */
-  transcribeBehind: boolean;
   segments: LiveTranscriptSegment[];
   /** The last line, which is still being recognised and may change. */
   partialSegment?: LiveTranscriptSegment;

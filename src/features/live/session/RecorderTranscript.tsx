@@ -5,7 +5,6 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
-import { recordsEverything } from '#features/recorderState/recordingStatus.ts';
 import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -19,8 +18,6 @@ function TranscriptionStatusNote() {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.transcribeStatus);
   const paused = useRecorderStore(isPaused);
-  const isBehind = useRecorderStore((recorder) => recorder.transcribeBehind);
-  const isWhole = useRecorderStore(recordsEverything);
   const loss = useConnectionLoss();
   const { retryRealtimeTranscription } = useRecorderStore.getState();
   if (status === 'degraded') {
@@ -32,10 +29,7 @@ function TranscriptionStatusNote() {
       </LiveNote>
     );
   }
-  if (!loss)
-    return isBehind && isWhole ? (
-      <LiveNote icon={<Spinner size={14} />}>{t('record.transcribeBehind')}</LiveNote>
-    ) : null;
+  if (!loss) return null;
   return (
     <LiveNote tone="warning" icon={<Spinner size={14} />}>
       <span className="min-w-0 flex-1 basis-32">{t(loss)}</span>

@@ -141,19 +141,6 @@ test('does not show a storage error if a recording ends after the page was froze
   expect(useRecorderStore.getState().error).toBeUndefined();
 });
 
-test('shows that live transcription is behind, until the service has caught up', async () => {
-  const managed = await manage();
-  await connectRealtime();
-  await expect.poll(() => managed.captureReady).toBe(true);
-  const isBehind = () => {
-    checkHealth(noRemedies);
-    return useRecorderStore.getState().transcribeBehind;
-  };
-  record('x'.repeat(30));
-  expect(isBehind()).toBe(true);
-  await expect.poll(isBehind).toBe(false);
-});
-
 test('places words correctly after an interruption of the live sound', async () => {
   testTake().clock.start();
   const managed = await manage({ liveOnly: true });

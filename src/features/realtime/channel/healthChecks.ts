@@ -2,7 +2,6 @@ import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
-import { missingMs } from '#features/continuity/device/captureFrame.ts';
 import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
 import { isSocketCongested, isSocketReady } from '../audio/socketReadiness.ts';
@@ -12,7 +11,7 @@ import { forceRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge } from './restart.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
-import { showTranscribeBehind, showTranscribeStatus } from '#features/recorderState/changes.ts';
+import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 
 /** What a health check can do to solve a problem. */
 export interface HealthRemedies {
@@ -29,31 +28,16 @@ type Check = (remedies: HealthRemedies) => boolean;
 
 const stallLimitMs = 2000;
 const silentTranscriptMs = 15_000;
-const behindMs = 5000;
-const caughtUpMs = 2000;
 
 /** Runs the checks in order. After the first check that finds a problem, the others wait for the next call. */
 export function checkHealth(remedies: HealthRemedies): void {
   if (isSystemAudioSilent()) remedies.reportSilence();
-  showTranscribeBehind(isBehind());
   if (isResting() || checks.some((check) => check(remedies))) return;
   const { socket } = channel.connection;
   const { transcribeStatus } = useRecorderStore.getState();
   if (isSocketReady(socket) && !channel.slowRecovery && transcribeStatus === 'reconnecting')
     showTranscribeStatus('live');
   channel.audio.lastReport = '';
-}
-
-/**
- * Whether live transcription is too far behind. Two different limits prevent the message from appearing and
- * disappearing repeatedly.
- */
-function isBehind(): boolean {
-  const { managed } = channel;
-  const { phase, transcribeBehind } = useRecorderStore.getState();
-  if (!managed || phase === 'paused') return false;
-  const missing = missingMs(managed);
-  return Number.isFinite(missing) && missing > (transcribeBehind ? caughtUpMs : behindMs);
 }
 
 function isSystemAudioSilent(): boolean {
