@@ -7,7 +7,6 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { resetAudioHealthMarks } from './audio/healthMarks.ts';
 import { startRealtimeCapture } from './audio/realtimeCapture.ts';
 import { isSocketReady } from './audio/socketReadiness.ts';
-import { closeSpareContext } from './audio/spareContext.ts';
 import { channel } from './channel/channel.ts';
 import { connectRealtime } from './channel/connect.ts';
 import { watchRealtimeConnectivity } from './channel/connectivity.ts';
@@ -19,7 +18,7 @@ import { reportRealtimeChannel } from './channel/report.ts';
 import { resetRealtimeSession } from './channel/reset.ts';
 import { runSlowRecoveryNow } from './channel/slowRecoveryPlan.ts';
 import { cancelReconnect } from './channel/socket.ts';
-import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
+import { openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
 import { placeAfterMissedSound, placeToleranceMs } from './session/recordedPosition.ts';
 import { requestRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
@@ -39,12 +38,6 @@ export const transcribedMomentId = (): number | undefined => channel.session.mom
 export function connectInAdvance(ownerId: number): void {
   requestRecordingCapabilities();
   if (storedKeys(keptRecordingPrefix(ownerId)).length === 0) openSpareSocket();
-}
-
-/** Closes the audio context and the socket that were opened in advance, if they weren't used. */
-export function closeUnusedConnection(): void {
-  closeSpareContext();
-  closeSpareSocket();
 }
 
 /** Returns the position of the live sound, by which the copies on this device measure time. */

@@ -21,6 +21,7 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
+import { recordingCount } from '#features/recorderState/currentTake.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from './recorderActions.ts';
@@ -74,10 +75,17 @@ test('pauses media that play on the page when a recording begins, and when it co
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
-test('transcribes speech during the recording, and saves it with its sound but without the pauses', async () => {
-  const first = recorder().startRecording({ startNew: true });
-  await Promise.all([first, recorder().startRecording({ startNew: true })]);
+test('two presses on "Record" start one recording', async () => {
+  const count = recordingCount();
+  await Promise.all([recorder().startRecording(), recorder().startRecording()]);
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  expect(recordingCount()).toBe(count + 1);
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+});
+
+test('transcribes speech during the recording, and saves it with its sound but without the pauses', async () => {
+  await begin();
   await recordUntil(2);
 
   recorder().pauseRecording();
@@ -163,10 +171,14 @@ test('a recording without sound does not delay a sign-out', async () => {
 test('does not record a user who signs out right after the click', async () => {
   const { mediaDevices } = navigator;
   const open = mediaDevices.getUserMedia.bind(mediaDevices);
-  const openMicrophone = vi.spyOn(mediaDevices, 'getUserMedia').mockImplementationOnce((wanted) => {
-    resetSession();
-    return open(wanted);
-  });
+  const openMicrophone = vi
+    .spyOn(mediaDevices, 'getUserMedia')
+    .mockImplementationOnce(async (wanted) => {
+      // The click is handled before anything else happens.
+      await undefined;
+      resetSession();
+      return open(wanted);
+    });
   await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
   const stream: MediaStream = await openMicrophone.mock.results[0]!.value;

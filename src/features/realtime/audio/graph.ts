@@ -1,4 +1,7 @@
-import { waitForAudioContextRunning } from '#features/microphone/audio/context.ts';
+import {
+  createAudioContext,
+  waitForAudioContextRunning,
+} from '#features/microphone/audio/context.ts';
 import { createStreamSource } from '#features/microphone/audio/createStreamSource.ts';
 import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
 import { t } from '#i18n/texts.ts';
@@ -13,7 +16,6 @@ import type { NativeRecorderCapture } from '#features/microphone/native/nativeRe
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { reportRealtimeAudio } from './report.ts';
-import { takeTranscriptionContext } from './spareContext.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
 import { openWorkletPath } from './workletPath.ts';
 
@@ -64,6 +66,13 @@ function openScriptPath(context: AudioContext, onFrame: OnFrame): CapturePath {
   };
 }
 
+/**
+ * Creates the audio context of live transcription. A lower latency than the length of a frame would wake up the device
+ * more often without delivering frames earlier. Without an output device, no loudspeaker is kept awake.
+ */
+const createTranscriptionContext = () =>
+  createAudioContext({ sampleRate: 16_000, latencyHint: 0.2, sinkId: { type: 'none' } });
+
 /** Connects a captured stream with the queue of frames. Sound flows only after `startRealtimeCapture`. */
 export async function createRealtimeAudioGraph(
   stream: MediaStream,
@@ -88,7 +97,7 @@ export async function createRealtimeAudioGraph(
 
   const listening = inputs?.isPlain
     ? undefined
-    : createStreamSource(stream, takeTranscriptionContext);
+    : createStreamSource(stream, createTranscriptionContext);
   if (!listening) throw new Error(t('errors.browserNoRealtime'));
   const { context, source } = listening;
   setClock(context);

@@ -11,21 +11,16 @@ const flushLimitMs = 1000;
 /** If loading the worklet takes longer, `openScriptPath` captures the sound instead. */
 const patienceMs = 10_000;
 
-const loading = new WeakMap<AudioContext, Promise<void>>();
-
-/** Loads the worklet once for each context. Later calls share the result, even if it is a failure. */
-export async function loadCaptureWorklet(context: AudioContext): Promise<void> {
-  const loaded = loading.get(context) ?? context.audioWorklet.addModule(workletUrl);
-  loading.set(context, loaded);
-  await loaded;
-}
-
 /** Cuts and converts the frames on the audio thread, so that other work of the page doesn't delay them. */
 export async function openWorkletPath(
   context: AudioContext,
   onFrame: OnFrame,
 ): Promise<CapturePath> {
-  await withTimeout(loadCaptureWorklet(context), patienceMs, 'The audio worklet does not load');
+  await withTimeout(
+    context.audioWorklet.addModule(workletUrl),
+    patienceMs,
+    'The audio worklet does not load',
+  );
   const node = new AudioWorkletNode(context, 'vorlane-realtime-audio-capture', {
     numberOfInputs: 1,
     numberOfOutputs: 1,

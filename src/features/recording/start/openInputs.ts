@@ -1,5 +1,4 @@
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
-import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { roomSound } from '#features/microphone/devices/openStream.ts';
@@ -120,7 +119,6 @@ export async function openInputs(
     ? await startNativeMicrophone(signal)
     : undefined;
   if (phone) phone.onInterrupted = onNativeMicrophoneInterrupted(take);
-  if (!phone) startSpareContext();
   const inputs = phone
     ? nativeInputs(take, phone)
     : await openRecordingCapture(source, {

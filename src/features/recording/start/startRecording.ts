@@ -1,8 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { closeUnusedConnection } from '#features/realtime/transcription.ts';
+import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { t } from '#i18n/texts.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
@@ -39,21 +37,6 @@ function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefi
 const attempts = 3;
 /** The time between two attempts. Without it, all attempts would fail in the same short network failure. */
 const retryDelayMs = 1000;
-/** Users don't notice if the page reacts this much later to a click. */
-const headStartMs = 60;
-
-let isOpening = false;
-
-/**
- * Opens the microphone before the page shows the start, because rendering would delay it. If the microphone isn't open
- * after `headStartMs`, the page is rendered first.
- */
-async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void> {
-  isOpening = true;
-  await withSoftTimeout(openMicrophoneAhead(sound), headStartMs).finally(() => {
-    isOpening = false;
-  });
-}
 
 /**
  * Starts a recording. If this fails, the recorder's state contains the error. For the program stream of a conference,
@@ -64,7 +47,7 @@ export async function startRecording({
   ...request
 }: StartRequest = {}): Promise<void> {
   const recorder = useRecorderStore.getState();
-  if (isOpening || isRecordingUnderWay(recorder)) return;
+  if (isRecordingUnderWay(recorder)) return;
   const { conferenceTarget } = recorder;
   const isProgram = request.programStream !== undefined;
   // Don't start while offline, because only the service knows whether an earlier recording should be continued.
@@ -75,10 +58,9 @@ export async function startRecording({
   }
   const source = isProgram ? 'microphone' : recorder.source;
   const mimeType = captureMimeType({ isProgram });
-  const isSameSession = sessionGuard();
   if (mimeType && source === 'microphone')
-    await openMicrophoneFirst(microphoneSoundOf({ ...request, source, conferenceTarget }));
-  if (!isSameSession()) return closeMicrophoneAhead();
+    void openMicrophoneAhead(microphoneSoundOf({ ...request, source, conferenceTarget }));
+  // Don't `await` anything before this line. Otherwise, a second press would start another recording.
   showPhase('starting', forgottenAtStart());
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
@@ -103,7 +85,7 @@ export async function startRecording({
       return;
     } finally {
       closeMicrophoneAhead();
-      closeUnusedConnection();
+      closeSpareSocket();
       take.stages.report(source);
     }
   }
