@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -106,23 +106,6 @@ test('sends a file even if the user leaves the page, and warns before the window
     .toMatchObject([{ title: 'plan.txt' }]);
 });
 
-test('offers a retry for a failed question of another thread until the user dismisses the offer or accepts it', async () => {
-  await attach(plan());
-  await field.fill('What does this say?');
-  const upload = 'POST /moment-assets/uploads:initiate';
-  await service.script(upload, { held: true, status: 400 });
-  await send.click();
-  const calls = async () => (await service.requests()).map(({ call }) => call);
-  await expect.poll(calls).toContain(upload);
-  useChatStore.getState().beginThread(undefined, '', () => false);
-  await service.release();
-  const retry = page.getByRole('button', { name: 'Retry' });
-  const offer = page.getByRole('listitem').filter({ has: retry });
-  await expect.element(offer).toHaveAttribute('data-lasting');
-  await retry.click();
-  await expect.poll(calls).toContain('POST /profile/chat:stream');
-});
-
 test('keeps text and files in the composer if the user stops a question before it is sent', async () => {
   await attach(plan());
   await field.fill('What does this say?');
@@ -154,22 +137,6 @@ test('can still stop an upload after the thread was deleted elsewhere', async ()
   await service.release();
   await expect.element(send).toBeEnabled();
   await expect.element(field).toHaveValue('What does this say?');
-});
-
-test('does not send a question by itself if the device slept during the upload of its file', async () => {
-  await attach(plan());
-  await field.fill('What does this say?');
-  await service.hold('POST /moment-assets/uploads:initiate');
-  await send.click();
-  await expect.element(stop).toBeVisible();
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
-  await service.release();
-  await expect.element(page.getByText('Couldn’t send. Please try again.')).toBeVisible();
-  clock.mockRestore();
-  await expect.element(chip('plan.txt')).toBeVisible();
-  await expect.element(field).toHaveValue('What does this say?');
-  const calls = (await service.requests()).map(({ call }) => call);
-  expect(calls).not.toContain('POST /profile/chat:stream');
 });
 
 test('ignores the shortcut for the execution mode while another thread is being answered', async () => {

@@ -650,33 +650,10 @@ test('still offers to continue a stopped answer after an older proposal was appr
   expect(thread().turn).toBe(turn);
 });
 
-test('ignores the retry button of a question that the user has already sent again', async () => {
-  let retry = async () => {};
-  const { submit } = createSending(
-    { kind: 'thread' },
-    {
-      show: () => () => {},
-      report(_failure, told) {
-        retry = told!.action!.onClick as typeof retry;
-        return () => {};
-      },
-      t,
-      isShown: () => false,
-    },
-  );
-  write(question);
-  store().changeDraft(thread().key, { attachments: [new File(['Low at noon'], 'tides.txt')] });
-  await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
-  await submit(question);
-  await submit(question);
-  await retry();
-  expect(await sent(stream)).toHaveLength(1);
-});
-
 test('returns a failed question to the field when another one is asked', async () => {
   const { submit } = createSending(
     { kind: 'thread' },
-    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+    { show: () => () => {}, report: () => () => {}, t },
   );
   await service.script(stream, { status: 400 });
   write('And neap?');
@@ -693,7 +670,7 @@ test('returns a failed question to the field when another one is asked', async (
 test('returns no suggested question to the field', async () => {
   const { submit } = createSending(
     { kind: 'thread' },
-    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+    { show: () => () => {}, report: () => () => {}, t },
   );
   await service.script(stream, { status: 400 });
   await submit('And neap?', { starterId: 'neap' });
@@ -706,7 +683,7 @@ test('returns no suggested question to the field', async () => {
 test('keeps a question in the field if another one is asked while it is being prepared', async () => {
   const { submit } = createSending(
     { kind: 'thread' },
-    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+    { show: () => () => {}, report: () => () => {}, t },
   );
   write(question);
   await service.holdProcessing();
@@ -721,7 +698,7 @@ test('keeps a question in the field if another one is asked while it is being pr
 test('keeps a question in the field if the user stops it while it waits for an earlier stop request', async () => {
   const { submit, stop } = createSending(
     { kind: 'thread' },
-    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
+    { show: () => () => {}, report: () => () => {}, t },
   );
   await service.holdProcessing();
   const first = store().ask(question);
@@ -743,10 +720,7 @@ test('keeps a question in the field if the user stops it while it waits for an e
 test('keeps a question in the field if the title of its document makes it too long', async () => {
   const show = vi.fn(() => () => {});
   const document = { id: 'd1', title: 'Minutes' };
-  const { submit } = createSending(
-    { kind: 'thread' },
-    { show, report: () => () => {}, t, isShown: () => true },
-  );
+  const { submit } = createSending({ kind: 'thread' }, { show, report: () => () => {}, t });
   store().changeDraft(thread().key, { document });
   const long = 'a'.repeat(2990);
   write(long);
@@ -758,10 +732,7 @@ test('keeps a question in the field if the title of its document makes it too lo
 
 test('reports no error if the thread is deleted while its question is being prepared', async () => {
   const report = vi.fn(() => () => {});
-  const { submit } = createSending(
-    { kind: 'thread' },
-    { show: () => () => {}, report, t, isShown: () => true },
-  );
+  const { submit } = createSending({ kind: 'thread' }, { show: () => () => {}, report, t });
   const sending = submit(question, { moments: [{ id: 404, title: 'Not there' }] });
   await store().deleteThread(thread().key);
   await sending;

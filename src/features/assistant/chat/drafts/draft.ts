@@ -30,11 +30,3 @@ export const withoutSent = (now: Draft, sent: Draft): Draft => ({
   document: now.document === sent.document ? undefined : now.document,
   skill: now.skill === sent.skill ? undefined : now.skill,
 });
-
-/** Whether a question is still in the text field, with all its attachments. */
-export const containsDraft = (now: Draft, question: Draft): boolean =>
-  now.text.includes(question.text) &&
-  question.attachments.every((file) => now.attachments.includes(file)) &&
-  question.moments.every((moment) => now.moments.includes(moment)) &&
-  (!question.document || now.document === question.document) &&
-  (!question.skill || now.skill === question.skill);

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
-import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -18,7 +17,6 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const report = useErrorToast();
   const { key } = useActiveThread();
   const field = useRef<HTMLTextAreaElement>(null);
-  const isShown = useIsMounted();
 
   const { changeDraft, restoreText } = useChatStore.getState();
   useLayoutEffect(() => restoreText(key), [restoreText, key]);
@@ -35,8 +33,8 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   useEffect(() => (defaultMoment ? beginWith(defaultMoment) : undefined), [key, defaultMoment]);
 
   const sending = useMemo(
-    () => createSending(place, { show, report, t, isShown }),
-    [place, show, report, t, isShown],
+    () => createSending(place, { show, report, t }),
+    [place, show, report, t],
   );
   return useMemo(() => ({ place, sending, field }), [place, sending]);
 }
