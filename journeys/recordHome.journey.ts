@@ -55,7 +55,7 @@ test('without a network, the user can write a note, and a form that fails to loa
   await expect(page.getByRole('dialog', { name: 'Microphone settings' })).toBeVisible();
 });
 
-test('on a phone, an unsaved note and its picture survive the loss of their tab, and stay out of other tabs', async ({
+test('on a phone, an unsaved note survives the loss of its tab without its picture, and stays out of other tabs', async ({
   openDevice,
   service,
 }) => {
@@ -75,9 +75,6 @@ test('on a phone, an unsaved note and its picture survive the loss of their tab,
   await expect(chooser).not.toHaveAttribute('accept', /heic/);
   await chooser.setInputFiles(picture);
   await expect(page.getByText('poster.png')).toBeVisible();
-  await expect
-    .poll(() => page.evaluate(() => Object.keys(localStorage).join(' ')))
-    .toContain('vorlane.draftFiles.');
   await other.bringToFront();
   await otherNote.click();
   await expect(other.getByRole('textbox', { name: 'Quick note' })).toHaveText('');
@@ -85,7 +82,7 @@ test('on a phone, an unsaved note and its picture survive the loss of their tab,
   await page.close();
   await next.goto(service.address);
   await expect(next.getByRole('textbox', { name: 'Quick note' })).toHaveText('The new poster');
-  await expect(next.getByText('poster.png')).toBeVisible();
+  await expect(next.getByText('poster.png')).toBeHidden();
 });
 
 test('an interrupted recording can be followed on another device, and finished on the next visit', async ({

@@ -17,8 +17,6 @@ const areas = {
   frame: [
     'app/SignedInCompanions.tsx',
     'shell/frame/Layout.tsx',
-    // Signing out without a network needs this file, so it must have loaded before.
-    'transport/session/draftFiles.ts',
     'features/account/calls.ts',
     'features/account/capabilities/calls.ts',
     'features/assistant/chat/threads/sessionCalls.ts',

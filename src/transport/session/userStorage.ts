@@ -16,7 +16,6 @@ const service = apiBaseUrl();
 /** Removed at the sign-out, or if the user doesn't return within a month. */
 const drafts = {
   unsavedWords: 'vorlane.unsavedWords.',
-  draftFiles: 'vorlane.draftFiles.',
   meetingFiles: 'vorlane.chatMeetings.',
   voiceprintFlow: 'vorlane.voiceprint-flow.',
   voiceprintTarget: 'vorlane.voiceprint-target.',
@@ -28,7 +27,6 @@ const drafts = {
  */
 const tabDrafts = {
   noteDraft: 'vorlane.ui2.noteDraft.',
-  noteFiles: 'vorlane.draftFiles.',
   noteAttempts: 'vorlane.noteAttempts.',
   unsentQuestions: 'vorlane.chatDrafts.',
   bindingCode: 'vorlane.binding_code.',
@@ -165,10 +163,8 @@ export const userRecord = <Value>(
 ) => recordIn(userText(name, which), parse);
 
 export const hasUnsavedWords = (userId: number): boolean =>
-  (['unsavedWords', 'draftFiles'] as const).some((name) => ownParts(name, userId).length > 0) ||
-  userText('unsentQuestions', { userId }).read() !== undefined ||
-  // In browsers on computers, the files of a note are listed only in the storage of the note's tab.
-  storedKeys(ownPrefix('noteFiles', userId), tab).some((key) => storedText(key, tab).read());
+  ownParts('unsavedWords', userId).length > 0 ||
+  userText('unsentQuestions', { userId }).read() !== undefined;
 
 /**
  * Removes the data of a user who signs out. "window" removes only data that this window has written. "account" also

@@ -32,8 +32,7 @@ async function checkDeletion(userId: number): Promise<void> {
 }
 
 async function forgetAccount(userId: number): Promise<void> {
-  const { forgetDraftFiles } = await import('#transport/session/draftFiles.ts');
-  await Promise.all([appCallbacks.deleteRecordingsOf(userId), forgetDraftFiles(userId)]);
+  await appCallbacks.deleteRecordingsOf(userId);
   forgetOwnRecords(userId, 'account');
   dropDeletion(userId);
 }

@@ -1,11 +1,8 @@
 import { type DragEvent, useEffect, useLayoutEffect, useState } from 'react';
-import { afterUserBlocking } from '#base/userBlocking.ts';
 import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
-import { readDraftFiles } from '#transport/session/draftFiles.ts';
 import {
   hasNoteDraft,
   noteDraftAttachments,
-  noteFiles,
   setNoteDraftAttachments,
   writeNoteDraft,
 } from './noteDrafts.ts';
@@ -87,19 +84,11 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
 /** Shows the editor when the user wants to write, or has an unsaved draft. */
 function NewNote(note: NewNoteProps) {
   const { owner } = note;
-  const [hasDraft] = useState(() => hasNoteDraft(owner));
-  const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
+  const [state, setState] = useState<'folded' | 'open' | 'asked'>(() =>
+    hasNoteDraft(owner) ? 'open' : 'folded',
+  );
   // Load the editor in advance, because users also write notes without a network.
   useEffect(() => preloadWhenIdle(NoteComposer.preload), []);
-  useEffect(() => {
-    if (hasDraft) return undefined;
-    // The draft may consist only of files, which are stored separately.
-    return afterUserBlocking(() => {
-      const open = ({ length }: File[]) =>
-        length > 0 && setState((now) => (now === 'folded' ? 'open' : now));
-      readDraftFiles(noteFiles, { inTab: true }).then(open, () => {});
-    });
-  }, [hasDraft]);
   const isFolded = state === 'folded';
   // The open composer receives unsaved notes itself. With a layout effect, one of the two is always ready.
   useLayoutEffect(() => {

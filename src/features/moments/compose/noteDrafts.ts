@@ -1,7 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
-import { keepDraftFiles } from '#transport/session/draftFiles.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import { storedDraft, storeDraft } from '#ui/saving/storedDraft.ts';
@@ -36,9 +35,6 @@ const tabDraft = (owner: string) => userRecord('noteDraft', parseNoteDraft, { us
 
 /** The place of the note among the unsaved texts on the device. */
 export const notePlace = { kind: 'note', name: 'quick' };
-
-/** The name under which the device stores the note's attachments. */
-export const noteFiles = 'note';
 
 /** The attachments by user id. They stay in memory until the page is closed. */
 const attachments = new Map<string, File[]>();
@@ -92,7 +88,6 @@ export function keepOnDevice(draft: NoteDraft): void {
 export function clearNoteDraft(owner: string): void {
   if (!owner) return;
   attachments.delete(owner);
-  keepDraftFiles(noteFiles, [], { inTab: true }).catch(() => {});
   tabDraft(owner).remove();
   storedDraft(notePlace).remove();
 }

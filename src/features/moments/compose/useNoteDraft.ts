@@ -1,9 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useKeptFiles } from '#ui/saving/useKeptFiles.ts';
 import {
   type NoteDraft,
   noteDraftAttachments,
-  noteFiles,
   readNoteDraft,
   setNoteDraftAttachments,
   writeNoteDraft,
@@ -24,7 +22,6 @@ export function useNoteDraft(owner: string) {
   // Each visit has its own copy on the device, so store a restored draft again.
   useEffect(() => writeNoteDraft(owner, newest.current), [owner]);
   useEffect(() => setNoteDraftAttachments(owner, files), [owner, files]);
-  useKeptFiles(noteFiles, files, setFiles);
 
   function change(part: Partial<NoteDraft>): void {
     newest.current = { ...newest.current, ...part };

@@ -6,7 +6,6 @@ import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { executionModeText, nextExecutionMode } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
@@ -25,7 +24,6 @@ export function useComposer(workspace: ChatWorkspace) {
   const { sending } = workspace;
   const { t } = useTranslation();
   const show = useToast();
-  const tellUnkept = useUnkeptNotice();
   const id = useId();
   const { text: draft, attachments, moments, skill } = useShownDraft();
   const canMention = useMomentStore(hasMoments);
@@ -45,9 +43,7 @@ export function useComposer(workspace: ChatWorkspace) {
     if (skippedKey) show(t(skippedKey), 'error');
     const all = [...shownDraft().attachments, ...accepted];
     if (all.length > maxAttachments) show(t('chat.tooManyFiles', { n: maxAttachments }), 'error');
-    const admitted = all.slice(0, maxAttachments);
-    changeShownDraft({ attachments: admitted });
-    void tellUnkept(admitted);
+    changeShownDraft({ attachments: all.slice(0, maxAttachments) });
   }
 
   function chooseNextMode(): void {
