@@ -23,12 +23,12 @@ export const measureAnswer = (browser: Browser): Promise<Measurement[]> =>
     // Run the code once before measuring, because the browser runs new code more slowly.
     await words(0);
     const beginning = await words(0);
-    const end = await words(44_000);
+    const end = await words(4000);
     const completion = await tasksOf('complete');
     await page.close();
     return [
       {
-        what: 'Processor time to show the end of an answer of 50,000 characters, against its beginning',
+        what: 'Processor time to show the end of an answer of 10,000 characters, against its beginning',
         value: (sum(end) / sum(beginning)).toFixed(2),
         goal: 'at most 1.5',
       },

@@ -28,9 +28,6 @@ import { WorkspaceHome } from './WorkspaceHome.tsx';
 
 /** The list of recordings that aren't uploaded yet. Preloaded, because users mostly need it without a network. */
 const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
-/** Preloaded for the live summary, which first appears in the middle of a recording. */
-const prepareMarkdown = async () =>
-  (await import('#ui/markdown/prepareMarkdown.ts')).prepareMarkdown();
 
 function ComposerStandIn(form: StandInProps & { open?: boolean; onClose?: () => void }) {
   useCloseAfterLoadFailure(form);
@@ -111,7 +108,6 @@ function preloadParts(): void {
     importRecoveryCard,
     CaptureComposer.preload,
     preloadMicrophoneDialog,
-    prepareMarkdown,
   ];
   later.forEach(preloadWhenIdle);
 }

@@ -14,7 +14,6 @@ import { RowContent } from './RowContent.tsx';
 import { rowTops } from './scrollPosition.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
-import { useRowsAhead } from './useRowsAhead.ts';
 import { type DrawnRow, useWindowedRows } from './useWindowedRows.ts';
 
 const usualHeight = 100;
@@ -27,8 +26,6 @@ export interface WindowedListProps<Item> extends ListProps<Item> {
   expectedHeight?: number | ((item: Item) => number);
   /** Number of rows that are mounted beyond each end of the view. */
   overscan?: number;
-  /** Returns tasks that prepare a row before it is rendered. They run while the browser is idle. */
-  workAhead?: (item: Item) => (() => void)[];
 }
 
 /** A list of any length that mounts only the rows near the view. */
@@ -41,7 +38,6 @@ export function WindowedList<Item>({
   pinnedIndex = -1,
   expectedHeight = usualHeight,
   overscan = 12,
-  workAhead,
 }: WindowedListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
   const { keptRows, copied, listeners } = useKeptRows(list);
@@ -72,8 +68,6 @@ export function WindowedList<Item>({
         .toSorted((one, other) => one - other);
     },
   });
-
-  useRowsAhead(items, rows.range, overscan, workAhead);
 
   useEffect(() => {
     if (ready) rowTops.set(list.current!, (row) => rows.measurementsCache[row]?.start);

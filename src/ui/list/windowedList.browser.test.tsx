@@ -276,27 +276,3 @@ test('scrolls to a row of a short list, and ignores an index without a row', () 
   handle.current!.scrollToIndex(30);
   expect(row(30).element().getBoundingClientRect().top).toBeLessThan(500);
 });
-
-test('prepares rows before they come near the view', async () => {
-  const ready = new Set<string>();
-  const workAhead = (text: string) => (ready.has(text) ? [] : [() => void ready.add(text)]);
-  renderElement(
-    <div data-testid="around" style={scroller}>
-      <WindowedList
-        items={rows}
-        itemKey={(text) => text}
-        renderItem={renderRow}
-        handleRef={handle}
-        overscan={2}
-        workAhead={workAhead}
-      />
-    </div>,
-  );
-  // The last mounted row is always the last row of the list, so use the row before.
-  const expectNextReady = () =>
-    vi.waitFor(() => expect(ready).toContain(rows[mounted().at(-2)! + 5]), patienceMs);
-  await expectNextReady();
-  page.getByTestId('around').element().scrollTop = 3000;
-  await expectNextReady();
-  expect(ready.size).toBeLessThan(100);
-});

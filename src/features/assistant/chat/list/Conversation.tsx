@@ -8,7 +8,6 @@ import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { Announcement } from '#ui/status/Announcement.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
-import { renderAhead } from '../../references/answerPart.ts';
 import { answerDisplayText } from '../../references/displayText.ts';
 import { useChatStore } from '../chatStore.ts';
 import { useThreadActivity } from '../threadActivity.ts';
@@ -64,9 +63,6 @@ const keyOf = (row: ChatTimelineEntry): string =>
 /** Estimates the height of a row in pixels from the length of its text. */
 const expectedHeight = (row: ChatTimelineEntry): number =>
   row.kind === 'message' ? 72 + Math.ceil(row.message.text.length / 80) * 26 : 80;
-
-const readMessageAhead = (row: ChatTimelineEntry) =>
-  row.kind === 'message' ? renderAhead(row.message) : [];
 
 const chat = useChatStore.getState;
 
@@ -166,7 +162,6 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
         renderItem={row}
         expectedHeight={expectedHeight}
         overscan={4}
-        workAhead={readMessageAhead}
       />
       <div className="grid gap-4 empty:hidden">
         <ProposalList
