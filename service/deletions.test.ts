@@ -110,8 +110,6 @@ test('leaves no word and no sound of what a user has deleted', async () => {
   expect(await findWord()).toEqual([]);
 
   expect((await client.ask('GET /moments/1')).body.code).toBe('MOMENT_DELETED');
-  // If a client has lost the response and repeats the request, the deleted todo must not be created again.
-  expect((await client.ask('POST /todos', todo)).status).toBe(404);
   expect(await client.follow('/profile/chat:stream', question)).toContain('CHAT_SESSION_NOT_FOUND');
 });
 

@@ -115,14 +115,12 @@ test('handles a repeated request with the same key only once', async () => {
   });
 });
 
-test('repeats a response after a restart, but not after the moment in it was deleted', async () => {
+test('creates no moment twice after a restart, and none again that was deleted', async () => {
   const note = { title: 'Elderberries', idempotency: { key: 'note-2' } };
   const { moment } = (await ask('POST /moments', note)).body;
   const path = `/moments/${(moment as { id: string }).id}`;
-  const change = { title: 'Elderflowers', idempotency: { key: 'title-2' } };
-  const { body } = await ask(`PATCH ${path}`, change);
   await client.restart();
-  expect((await ask(`PATCH ${path}`, change)).body).toEqual(body);
+  expect((await ask('POST /moments', note)).body).toEqual({ moment });
   await ask(`DELETE ${path}`);
   expect((await ask('POST /moments', note)).status).toBe(404);
   let kept = '';
@@ -130,7 +128,7 @@ test('repeats a response after a restart, but not after the moment in it was del
     kept = readFileSync(join(client.folder, 'vorlane.db'), 'latin1');
   });
   expect(kept).toContain('accounts');
-  expect(kept).not.toMatch(/elder(berries|flowers)/i);
+  expect(kept).not.toMatch(/elderberries/i);
 });
 
 test('refuses an edit that is based on an older transcript, and changes nothing', async () => {

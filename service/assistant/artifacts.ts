@@ -14,7 +14,6 @@ import {
 } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { forgetReplies } from '../core/storedReplies.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
@@ -44,7 +43,6 @@ export function deleteArtifact(state: State, uid: number, id: string) {
   artifactsOf(state).delete(uid, id);
   versionsOf(state).delete(uid, id);
   textsOf(state).deleteUnder(`${id} `);
-  forgetReplies(state, uid, `/profile/chat/artifacts/${id}`);
 }
 
 interface Text {

@@ -3,7 +3,7 @@ import type { ApiRequest, Route, Caller, EventStreamRoute, Reply } from './route
 import { HttpError } from './httpError.ts';
 import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
-import { forgetReplies, idempotencyKey, StoredReplies } from './storedReplies.ts';
+import { idempotencyKey, RecentReplies } from './recentReplies.ts';
 
 /** Returns the id of the user who sends a request, or 0 for a guest. Throws if guests may not send this request. */
 export function identify(state: State, caller: Caller, token: string | null | undefined) {
@@ -17,11 +17,9 @@ export function identify(state: State, caller: Caller, token: string | null | un
 export class Api {
   #routes = new RouteMatcher<Route>([]);
   #eventRoutes = new RouteMatcher<EventStreamRoute>([]);
-  readonly #replies;
+  readonly recentReplies = new RecentReplies();
 
-  constructor(private readonly state: State) {
-    this.#replies = new StoredReplies(state);
-  }
+  constructor(private readonly state: State) {}
 
   /**
    * Adds the routes of all controllers. Controllers need the API when they are created, so the constructor can't get
@@ -63,18 +61,16 @@ export class Api {
       console.warn(`Unknown path: ${address}`);
       throw new HttpError(404, 'UNKNOWN_ADDRESS', `The service has no path ${address}`);
     }
-    const [, , caller, answer, readAgain] = route.entry;
+    const [, , caller, answer] = route.entry;
     const identifiedCall = this.#identified(call, caller, route.params);
     const handle = () => this.#handle(answer, identifiedCall);
     const key = identifiedCall.uid && idempotencyKey(call);
-    return key ? this.#replies.once(String(key), identifiedCall, handle, readAgain) : handle();
+    return key ? this.recentReplies.once(String(key), identifiedCall, handle) : handle();
   }
 
-  /** Handles a request. A deletion is also applied to the stored responses. */
   async #handle(answer: Route[3], call: ApiRequest) {
     if (call.method !== 'DELETE') return answer(call);
-    const reply = await this.state.transactDeletion(() => answer(call));
-    this.state.transact(() => forgetReplies(this.state, call.uid, call.path));
-    return reply;
+    this.recentReplies.clear();
+    return this.state.transactDeletion(() => answer(call));
   }
 }

@@ -31,8 +31,6 @@ export interface ApiRequest {
 
 export interface Reply {
   body: object;
-  /** Set when only the caller may read the response. It is never stored. */
-  isSecret?: boolean;
 }
 
 export type Route = [
@@ -40,11 +38,6 @@ export type Route = [
   path: string,
   caller: Caller,
   answer: (call: ApiRequest) => Reply | Promise<Reply>,
-  /**
-   * Creates the response to a repeated request again. Set if the response contains words of a conversation, because
-   * they are stored only with the conversation.
-   */
-  readAgain?: (call: ApiRequest) => Reply,
 ];
 
 export type SocketRoute = [

@@ -16,8 +16,7 @@ type Purpose =
   | 'invitation'
   | 'recording device'
   | 'referral'
-  | 'suggestion'
-  | 'request';
+  | 'suggestion';
 
 const hourMs = 60 * 60_000;
 

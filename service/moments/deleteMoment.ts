@@ -5,7 +5,6 @@ import { forgetQuotesOf } from '../conferences/conversations.ts';
 import { forgetFilmed } from '../conferences/forgetBroadcast.ts';
 import { runIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
-import { forgetReplies } from '../core/storedReplies.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
 import { deleteSummary } from '../summary/results.ts';
 import { releaseFile } from '../upload/storedFile.ts';
@@ -31,15 +30,12 @@ export function deleteMoment(
     collections.recordings.delete(uid, run.sessionId);
     forgetOpenUploads(context, uid, run.sessionId);
     runEvents.delete(runId);
-    forgetReplies(state, uid, `/summary/runs/${runId}`);
-    forgetReplies(state, uid, `/summary/documents/${run.documentId}`);
   }
   collections.speakerMaps.delete(uid, runId);
   collections.runs.delete(uid, runId);
   collections.transcripts.delete(uid, id);
   collections.moments.delete(uid, id);
   for (const { assetId } of sources) releaseFile(context, uid, assetId);
-  forgetReplies(state, uid, `/moments/${id}`);
   forgetQuotes(state, uid, id);
   forgetCited(state, [String(id)]);
   forgetQuotesOf(context, broadcasts);

@@ -111,15 +111,6 @@ export const moments: Controller = (context) => {
       throw new PermanentlyNotFound('MOMENT_DELETED', 'The user has deleted the moment');
   }
 
-  const presentNew = (uid: number, id: string | bigint) =>
-    reply(CreateMomentResponseSchema, { moment: collections.moments.get(uid, id).moment });
-
-  /** Returns the response for a repeated request. Throws if the moment has been deleted. */
-  function readAdded(call: ApiRequest) {
-    const { idempotency } = read(CreateMomentRequestSchema, call);
-    return presentNew(call.uid, madeWith(context, call.uid, idempotency?.key));
-  }
-
   function add(call: ApiRequest) {
     const request = read(CreateMomentRequestSchema, call);
     const { title, type, durationSec, occurredAt, knowledge, idempotency } = request;
@@ -140,7 +131,8 @@ export const moments: Controller = (context) => {
     const { id } = createMoment(context, call.uid, fields, sources, idempotency?.key);
     if (recordingsAmong(collections, call.uid, sources).length > 0)
       takeRecording(context, call.uid, id);
-    return presentNew(call.uid, id);
+    const { moment } = collections.moments.get(call.uid, id);
+    return reply(CreateMomentResponseSchema, { moment });
   }
 
   /** Adds a source to a moment, unless the moment already has it. */
@@ -162,11 +154,6 @@ export const moments: Controller = (context) => {
     });
   }
 
-  function readChanged(call: ApiRequest) {
-    const { moment } = collections.moments.get(call.uid, call.params.id!);
-    return reply(UpdateMomentResponseSchema, { moment: visibleMoment(call, moment!) });
-  }
-
   function change(call: ApiRequest) {
     const { title, knowledge } = read(UpdateMomentRequestSchema, call);
     if (knowledge?.folderId && !collections.folders.find(call.uid, knowledge.folderId))
@@ -176,7 +163,8 @@ export const moments: Controller = (context) => {
       ...(knowledge && { knowledge: filed(call.uid, knowledge) }),
     };
     changeMoment(collections, call.uid, call.params.id!, changes);
-    return readChanged(call);
+    const { moment } = collections.moments.get(call.uid, call.params.id!);
+    return reply(UpdateMomentResponseSchema, { moment: visibleMoment(call, moment!) });
   }
 
   function remove({ uid, params }: ApiRequest) {
@@ -198,9 +186,9 @@ export const moments: Controller = (context) => {
   return {
     calls: [
       ['GET', '/moments', 'user', list],
-      ['POST', '/moments', 'user', add, readAdded],
+      ['POST', '/moments', 'user', add],
       ['GET', '/moments/{id}', 'user', get],
-      ['PATCH', '/moments/{id}', 'editor', change, readChanged],
+      ['PATCH', '/moments/{id}', 'editor', change],
       ['DELETE', '/moments/{id}', 'user', remove],
       ['POST', '/moments/{id}/sources', 'user', addSource],
     ],

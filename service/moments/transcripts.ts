@@ -63,11 +63,6 @@ export const transcripts: Controller = (context) => {
     return reply(GetMomentTranscriptResponseSchema, { transcript: message, pageInfo });
   }
 
-  const readEdited = ({ uid, params }: ApiRequest) =>
-    reply(UpdateMomentTranscriptResponseSchema, {
-      transcript: collections.transcripts.get(uid, params.id!),
-    });
-
   function edit(call: ApiRequest) {
     const { edits, expectedTranscriptRevision } = read(UpdateMomentTranscriptRequestSchema, call);
     const { uid, params } = call;
@@ -80,13 +75,14 @@ export const transcripts: Controller = (context) => {
       changeTranscript(collections, uid, params.id!, { segments, userEdited: true });
       correctQuotes(state, uid, params.id!, correctedLines(before, segments));
     });
-    return readEdited(call);
+    const transcript = collections.transcripts.get(uid, params.id!);
+    return reply(UpdateMomentTranscriptResponseSchema, { transcript });
   }
 
   return {
     calls: [
       ['GET', '/moments/{id}/transcript', 'user', get],
-      ['PATCH', '/moments/{id}/transcript', 'editor', edit, readEdited],
+      ['PATCH', '/moments/{id}/transcript', 'editor', edit],
     ],
   };
 };

@@ -73,12 +73,9 @@ export const projectInvitations: Controller = (context) => {
       createdAt: timestampNow(),
     });
     invitations.put(owner, invitation.invitationId, invitation);
-    return {
-      ...reply(CreateInvitationResponseSchema, {
-        invitation: { ...withoutToken(call, invitation), token },
-      }),
-      isSecret: true,
-    };
+    return reply(CreateInvitationResponseSchema, {
+      invitation: { ...withoutToken(call, invitation), token },
+    });
   }
 
   function list(call: ApiRequest) {

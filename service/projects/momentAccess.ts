@@ -45,7 +45,7 @@ const changingPaths = ['/moments/{id}', '/summary/runs/{run}', '/summary/documen
 
 /** Returns the route with a check of who may change the moments of other members. */
 export function withEditorCheck(context: ServiceContext, route: Route): Route {
-  const [method, path, caller, answer, readAgain] = route;
+  const [method, path, caller, answer] = route;
   if (method === 'GET' || !changingPaths.some((each) => path.startsWith(each))) return route;
   const forOwner = (call: ApiRequest) => {
     // The first parameter is the id of the moment, of its run or of its summary.
@@ -55,6 +55,5 @@ export function withEditorCheck(context: ServiceContext, route: Route): Route {
     if (caller !== 'editor' || call.body.knowledge) throw notAllowed();
     return asOwner(context, call, id);
   };
-  const readForEditor = readAgain && ((call: ApiRequest) => readAgain(forOwner(call)));
-  return [method, path, caller, (call) => answer(forOwner(call)), readForEditor];
+  return [method, path, caller, (call) => answer(forOwner(call))];
 }

@@ -30,11 +30,10 @@ export const handoff: Controller = ({ state, sessions }) => {
 
   function createCliTicket(call: ApiRequest) {
     const { codeChallenge } = read(CreateCliLoginTicketRequestSchema, call);
-    const answer = reply(CreateCliLoginTicketResponseSchema, {
+    return reply(CreateCliLoginTicketResponseSchema, {
       ticket: tickets.issue({ uid: call.uid, challenge: codeChallenge }),
       expiresInSeconds: tickets.lifetimeSeconds,
     });
-    return { ...answer, isSecret: true };
   }
 
   function exchangeCliTicket(call: ApiRequest) {

@@ -105,6 +105,6 @@ export class Sessions {
       refreshToken: `${id}.${secret}`,
       expiresIn: accessTokenSeconds,
     };
-    return { ...reply(SignInResponseSchema, { tokens }), isSecret: true };
+    return reply(SignInResponseSchema, { tokens });
   }
 }

@@ -150,20 +150,13 @@ export const documents: Controller = (context) => {
   return {
     calls: [
       ['GET', '/summary/documents/{document}', 'user', get],
-      [
-        'PUT',
-        '/summary/documents/{document}/templates/{template}',
-        'editor',
-        replaceSection,
-        readSection,
-      ],
+      ['PUT', '/summary/documents/{document}/templates/{template}', 'editor', replaceSection],
       ['DELETE', '/summary/documents/{document}/templates/{template}', 'editor', deleteSection],
       [
         'PATCH',
         '/summary/documents/{document}/templates/{template}/tasks/{task}',
         'editor',
         changeTask,
-        readTask,
       ],
     ],
   };

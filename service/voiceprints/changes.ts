@@ -17,7 +17,6 @@ import {
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { forgetReplies } from '../core/storedReplies.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
@@ -32,7 +31,7 @@ import { forgetSample, takeSample } from './samples.ts';
  * Handles requests to change voiceprints. The response contains a job, by whose id the client then requests the result.
  */
 export const changes: Controller = (context) => {
-  const { state, collections } = context;
+  const { state, collections, api } = context;
   const { voiceprints } = collections;
   const jobs = new Collection(state, 'voiceprint_mutation_job', VoiceprintMutationJobSchema);
 
@@ -84,10 +83,7 @@ export const changes: Controller = (context) => {
     });
   }
 
-  /**
-   * Deletes a voiceprint, and everything else that contains its name: jobs, corrections, enrollments and stored
-   * responses.
-   */
+  /** Deletes a voiceprint, and everything else that contains its name: jobs, corrections and enrollments. */
   function deleteVoiceprint(uid: number, id: string) {
     voiceprints.delete(uid, id);
     for (const { jobId } of jobs.naming(uid, id)) jobs.delete(uid, jobId);
@@ -95,15 +91,12 @@ export const changes: Controller = (context) => {
     for (const { correctionId } of corrections.naming(uid, id))
       corrections.delete(uid, correctionId);
     const flows = enrollmentFlowsOf(state);
-    for (const { flowId } of flows.naming(uid, id)) {
-      flows.delete(uid, flowId);
-      forgetReplies(state, uid, `/voiceprint-enrollment-flows/${flowId}`);
-    }
-    forgetReplies(state, uid, `/voiceprints/${id}`);
+    for (const { flowId } of flows.naming(uid, id)) flows.delete(uid, flowId);
   }
 
   function remove({ uid, params }: ApiRequest) {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
+    api.recentReplies.clear();
     state.transactDeletion(() => {
       for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
       deleteVoiceprint(uid, featureId);

@@ -15,7 +15,6 @@ import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutat
 import { VoiceprintSampleSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { forgetReplies } from '../core/storedReplies.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
@@ -173,7 +172,6 @@ export const enrollment: Controller = (context) => {
     const flow = getUnchanged(call, request.expectedRevision, ({ state }) => state !== 'completed');
     return state.transact(() => {
       for (const { slot } of flow.slots) forgetSlot(call.uid, flow, slot);
-      forgetReplies(state, call.uid, `/voiceprint-enrollment-flows/${flow.flowId}`);
       return put(call.uid, { ...flow, displayName: '', state: 'cancelled' });
     });
   }
