@@ -32,10 +32,6 @@ interface UpperLayers {
   untilRecordingEnds(): Promise<void> | undefined;
   /** Returns the route pattern of a path, such as `/share/:token`. The path itself may contain a secret. */
   patternAt(path: string): string;
-  /** Whether this device stores recordings of the user that the service doesn't have yet. */
-  hasUnsentRecordings(): boolean;
-  /** Whether this device stores broadcast videos of the user that the service doesn't have yet. */
-  hasUnsentVideos(userId: number): Promise<boolean>;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
   /** Deletes all recordings of a user from this device, after their account has been deleted. */
   deleteRecordingsOf(userId: number): Promise<void>;
@@ -49,8 +45,6 @@ export const appCallbacks: UpperLayers = {
   reloadAfterSession: () => {},
   untilRecordingEnds: () => undefined,
   patternAt: (path) => /^\/[^/]*/.exec(path)?.[0] ?? '',
-  hasUnsentRecordings: () => false,
-  hasUnsentVideos: async () => false,
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),
   deleteRecordingsOf: async () => {},
   recoverNativeRecordings: async () => {},

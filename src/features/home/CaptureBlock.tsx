@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { capturePhase } from '#features/recorderState/activeRecordings/capturePhase.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
@@ -68,8 +68,8 @@ export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockPro
     conferenceTargets.length > 0 ||
     home.targetLoading ||
     home.conferenceSlug !== '';
-  // `currentUserId` knows the user's id even before the account has loaded.
-  const owner = String(currentUserId() ?? '');
+  // `accessTokenUserId` knows the user's id even before the account has loaded.
+  const owner = String(accessTokenUserId() ?? '');
   return (
     <div className="grid grid-cols-1 gap-4">
       <HomeNotices home={home} />

@@ -9,7 +9,7 @@ import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 /**
  * What the user may do with the transcript and summary of a colleague's moment. Only the owner may do anything else.
@@ -49,7 +49,7 @@ export async function readProjectMoments(
   pageToken?: string,
 ) {
   const page = await projectApi.listProjectMoments(project_id, pageToken);
-  const userId = String(currentUserId());
+  const userId = String(accessTokenUserId());
   const access = accessOf({ role });
   const ofColleagues = page.items.filter(({ linked_by }) =>
     linked_by ? linked_by.user_id !== userId : access === 'read',

@@ -1,11 +1,8 @@
 import { appRoutes } from '#routing/paths.ts';
-import { endImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
-import { impersonatedUserId } from '#transport/session/currentUser.ts';
-import { confirmLosses, noLosses } from '#transport/session/confirmLosses.ts';
+import { clearImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 
 interface ImpersonationBannerProps {
   variant?: 'bar' | 'inline';
@@ -23,31 +20,12 @@ export function ImpersonationBanner({
   collapsed = false,
 }: ImpersonationBannerProps) {
   const { t } = useTranslation();
-  const [confirm, dialog] = useConfirm();
   const session = readImpersonationSession();
   if (!session) return null;
 
-  async function exit(): Promise<void> {
-    const isSure = await confirmLosses(
-      [impersonatedUserId()],
-      ({ isRecorded, hasWords }) => {
-        const losses = [
-          isRecorded && t('impersonation.exitRecording'),
-          hasWords && t('impersonation.exitUnsavedWords'),
-        ].filter(Boolean);
-        return confirm({
-          title: t('impersonation.exitTitle'),
-          description: losses.join(' '),
-          confirmLabel: t('impersonation.exit'),
-          danger: true,
-        });
-      },
-      noLosses,
-    );
-    if (!isSure) return;
-    // Open the home page, because the administrator may have no access to the current page of the other user.
-    history.replaceState(null, '', appRoutes.home);
-    endImpersonation();
+  function exit(): void {
+    clearImpersonation();
+    location.assign(appRoutes.home);
   }
   const text = t('impersonation.banner', { name: String(session.user.username) });
   return (
@@ -64,7 +42,6 @@ export function ImpersonationBanner({
       <Button variant="link" size="sm" className="text-warn" onClick={exit}>
         {t('impersonation.exit')}
       </Button>
-      {dialog}
     </div>
   );
 }

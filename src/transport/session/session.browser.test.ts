@@ -1,21 +1,17 @@
 import { service } from '#base/testing/service.ts';
+import { impersonate } from '#base/testing/impersonate.ts';
 import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../service/faultInjector.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { currentUserId } from './currentUser.ts';
 import { followUse } from './followUse.ts';
 import { windowUser, windowSessionChannel } from './windowSession.ts';
 import { isImpersonating } from './impersonation.ts';
 import { joinWindowSession } from './joinWindowSession.ts';
-import { clearImpersonation, storeImpersonation } from './storedImpersonation.ts';
-import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sessionEnd } from './sessionEnd.ts';
-import { sharedGet } from '#transport/calls/sharedGet.ts';
-import { streamAccessToken } from '#transport/streams/streams.ts';
 import {
   accessTokenUserId,
   clearTokens,
@@ -49,12 +45,6 @@ const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call);
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
-
-/** Moves the clock forward until the end of the test. */
-function letPass(seconds: number): void {
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + seconds * 1000 });
-  onTestFinished(() => void vi.useRealTimers());
-}
 
 const readUser = () => apiClient.get<{ username: string }>('/users/me');
 
@@ -341,56 +331,14 @@ test("a wrong password doesn't cause a refresh", async () => {
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
 
-test.each([
-  ['before', 0],
-  ['after', 61],
-])('a 401 %s an impersonation has expired ends only the impersonation', async (_, later) => {
+test('a 401 during an impersonation ends only the impersonation', async () => {
   await signInWithOldToken();
-  storeImpersonation({ access_token: 'ended', expires_in: 60, user: { username: 'Ann' } });
-  await service.script('GET /users/me', { status: 401, held: true });
-  const call = readUser();
-  await expect.poll(() => asked('GET /users/me')).toHaveLength(1);
-  letPass(later);
-  await Promise.all([
-    expect(call).rejects.toMatchObject({ response: { status: 401 } }),
-    service.release(),
-  ]);
+  impersonate('ended');
+  await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
   expect(isImpersonating()).toBe(false);
   expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(await asked('GET /users/me')).toHaveLength(1);
   expect(await asked('POST /auth/refresh')).toEqual([]);
-});
-
-test.each([
-  ['call', () => apiClient.delete('/users/me')],
-  ['shared read', async () => sharedGet('/users/me')],
-  ['stream', streamAccessToken],
-])('after an impersonation has expired, no %s is sent as the administrator', async (_, begin) => {
-  storeTokens(await service.signIn('sam@example.com'));
-  const { access_token } = await service.signIn('new@example.com');
-  storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
-  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
-  userText('noteDraft').write('Of the user');
-  letPass(61);
-  await service.reset();
-  await expect(begin()).rejects.toThrow('Session changed');
-  expect(reloadAfterSession).toHaveBeenCalledOnce();
-  expect(JSON.stringify(localStorage)).not.toContain('Of the user');
-  expect(await service.requests()).toEqual([]);
-});
-
-test('while an administrator acts as a user, texts are stored for that user', async () => {
-  storeTokens(await service.signIn('sam@example.com'));
-  const own = currentUserId();
-  userText('noteDraft').write('Of the administrator');
-  const { access_token } = await service.signIn('new@example.com');
-  storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
-  expect(currentUserId()).toBe(accessTokenUserId(access_token));
-  expect(userText('noteDraft').read()).toBeUndefined();
-  userText('noteDraft').write('Of the user');
-  clearImpersonation();
-  expect(currentUserId()).toBe(own);
-  expect(userText('noteDraft').read()).toBe('Of the administrator');
 });
 
 test('a request fails if the session changes before the response arrives', async () => {

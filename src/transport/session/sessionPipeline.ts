@@ -5,7 +5,8 @@ import { sessionGuard } from './generation.ts';
 import { clientOf, type HttpClient } from '#transport/http/httpClient.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import type { HttpAnswer, HttpRequest } from '#transport/http/httpRequest.ts';
-import { endImpersonation, impersonationToken } from './impersonation.ts';
+import { clearImpersonation, impersonationToken } from './impersonation.ts';
+import { leaveSession } from './leaveSession.ts';
 import { randomUuid } from '#base/random.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
@@ -70,7 +71,8 @@ export function withSessionHandling(client: HttpClient): HttpClient {
       const isSpent = status === 401 && !isNeverRefreshedPath(request.url);
       if (!isSpent || repeated) throw failure;
       if (borrowedToken) {
-        endImpersonation();
+        clearImpersonation();
+        leaveSession({});
         throw failure;
       }
     }

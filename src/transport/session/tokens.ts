@@ -2,7 +2,7 @@ import { isId } from '#base/isId.ts';
 import { dropDeletion } from './deletions.ts';
 import { windowUser } from './windowSession.ts';
 import { sessionEnd } from './sessionEnd.ts';
-import { clearImpersonation } from './storedImpersonation.ts';
+import { clearImpersonation } from './impersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
 import { restoreLostTexts } from './lastingText.ts';
 import { lastingToken } from './lastingToken.ts';

@@ -2,9 +2,8 @@ import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
-import { impersonatedUserId, currentUserId } from './currentUser.ts';
-import { impersonationKeys, impersonationText } from './storedImpersonation.ts';
 import { lastingToken } from './lastingToken.ts';
+import { accessTokenUserId } from './tokens.ts';
 import { windowToken } from './windowToken.ts';
 
 const service = apiBaseUrl();
@@ -97,8 +96,7 @@ export const ownPrefix = (name: OwnName, userId: Id): string =>
 /** Returns the names of all parts. */
 export function ownParts(name: OwnName, userId: number): string[] {
   const start = ownPrefix(name, userId);
-  const keys = userId === impersonatedUserId() ? impersonationKeys(start) : storedKeys(start);
-  return keys.map((key) => key.slice(start.length));
+  return storedKeys(start).map((key) => key.slice(start.length));
 }
 
 const unstoredText: StoredText = { read: () => undefined, write() {}, remove() {} };
@@ -144,12 +142,10 @@ function textOutlivingTab(key: string): StoredText {
 /** Returns a text that the device stores for one user. Without a user, nothing is stored. */
 export function userText(
   name: OwnName,
-  { userId = currentUserId(), part, inTab }: Which = {},
+  { userId = accessTokenUserId(), part, inTab }: Which = {},
 ): StoredText {
   if (userId === undefined) return unstoredText;
   const key = ownKey(name, userId, part);
-  // During an impersonation, the text must not stay on the administrator's device, so it is removed at the end.
-  if (Number(userId) === impersonatedUserId()) return impersonationText(key);
   if (inTab) return storedText(key, tab);
   if (!(name in tabDrafts)) return textOnDevice(key);
   return hasLastingTabs() ? storedText(key, tab) : textOutlivingTab(key);
@@ -161,10 +157,6 @@ export const userRecord = <Value>(
   parse: (stored: unknown) => Value,
   which?: Which,
 ) => recordIn(userText(name, which), parse);
-
-export const hasUnsavedWords = (userId: number): boolean =>
-  ownParts('unsavedWords', userId).length > 0 ||
-  userText('unsentQuestions', { userId }).read() !== undefined;
 
 /**
  * Removes the data of a user who signs out. "window" removes only data that this window has written. "account" also

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { clearImpersonation, storeImpersonation } from '#transport/session/storedImpersonation.ts';
+import { impersonate } from '#base/testing/impersonate.ts';
+import { clearImpersonation } from '#transport/session/impersonation.ts';
 import { openPublicStream, openStream } from './streams.ts';
 import { accessTokenExpiresWithin, clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { traceparentFor } from '#base/traceId.ts';
@@ -34,7 +35,7 @@ test("opens a stream with a token that doesn't expire soon", async () => {
   await open();
   expect((await service.requests()).map(({ call }) => call)).toContain('POST /auth/refresh');
 
-  storeImpersonation({ access_token: 'as-ann', expires_in: 60, user: {} });
+  impersonate('as-ann');
   expect((await open()).query).toEqual({ access_token: 'as-ann' });
   clearImpersonation();
 });

@@ -1,5 +1,4 @@
 import { sessionGuard } from '#transport/session/generation.ts';
-import { isImpersonating } from '#transport/session/impersonation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
@@ -11,14 +10,10 @@ const batchSize = 100;
 
 const listOf = (stored: unknown): unknown[] => (Array.isArray(stored) ? stored : []);
 
-/**
- * Returns the stored events of the signed-in user. Returns undefined during an impersonation, because an
- * administrator's actions must not count as the user's.
- */
+/** Returns the stored events of the signed-in user, or undefined if no user is signed in. */
 function currentOutbox() {
   const userId = accessTokenUserId();
-  if (userId === undefined || isImpersonating()) return undefined;
-  return userRecord('behaviorEvents', listOf, { userId });
+  return userId === undefined ? undefined : userRecord('behaviorEvents', listOf, { userId });
 }
 
 /** Returns an event as text, to compare it with other events. */

@@ -1,6 +1,5 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { recordContentFailure, recordMomentShared } from './behaviorAnalytics.ts';
 import { flushBehaviorAnalytics } from './behaviorOutbox.ts';
@@ -76,13 +75,6 @@ test('windows that come online at the same time send each event once', async () 
   );
   await Promise.all([flushBehaviorAnalytics(), otherWindow.flushBehaviorAnalytics()]);
   expect(await batches()).toHaveLength(1);
-});
-
-test('records nothing during an impersonation', async () => {
-  storeImpersonation({ access_token: 'as-ann', expires_in: 60, user: {} });
-  recordMomentShared(42, 'copy');
-  await flushBehaviorAnalytics();
-  expect(await batches()).toEqual([]);
 });
 
 test.each([

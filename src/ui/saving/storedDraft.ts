@@ -2,7 +2,7 @@ import { heldLocks, holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { ownParts, userRecord } from '#transport/session/userStorage.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 /**
  * The form or editor to which an unsaved text belongs. With a `name`, each text replaces the previous text with the
@@ -66,7 +66,7 @@ function parseWords(stored: unknown): UnsavedWords | undefined {
 }
 
 function wordsAt(place: WordsPlace): WordsOnDevice {
-  const userId = currentUserId();
+  const userId = accessTokenUserId();
   const name = place.name ?? randomUuid();
   const ownVisit = visit;
   const record = userRecord('unsavedWords', parseWords, { userId, part: `${visit}.${name}` });

@@ -4,10 +4,8 @@ import { accountApi } from '#features/account/api.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
 import { dropDeletion, noteDeletion } from '#transport/session/deletions.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { isImpersonating } from '#transport/session/impersonation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
-import { clearImpersonation } from '#transport/session/storedImpersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import {
   accessTokenUserId,
@@ -69,9 +67,6 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     };
 
   function storeNewTokens(tokens: TokenSet): void {
-    // While an administrator acts as another user, the tokens belong to that user and must not replace the
-    // administrator's own.
-    if (isImpersonating()) return;
     storeTokens(tokens);
     set({ authed: true });
   }
@@ -91,8 +86,6 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     unbindOAuthIdentity: bindingAction(accountApi.unbindOAuthIdentity),
 
     async signOut(returnTo?: string): Promise<void> {
-      // If an administrator is acting as another user, end this first. Otherwise, the other user would be signed out.
-      clearImpersonation();
       // Send the request while the tokens still exist.
       const { deleted, ended } = signOutAtService();
       const stopped = stopUploadRecoveries();
@@ -104,8 +97,6 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     },
 
     async deleteMe(): Promise<void> {
-      // An administrator who acts as another user must not delete that user's account.
-      if (isImpersonating()) throw new Error('The account belongs to another user');
       const isSameSession = sessionGuard();
       const requestDeletion = async (): Promise<void> => {
         // Refresh the tokens before the deletion is noted, because a successful refresh removes the note.

@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
+import { impersonate } from '#base/testing/impersonate.ts';
 import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { bareClient } from '#transport/calls/clients.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
-import { storeImpersonation } from '#transport/session/storedImpersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { confirmDeletion, noteDeletion, readDeletions } from '#transport/session/deletions.ts';
 import { followUse } from '#transport/session/followUse.ts';
@@ -178,7 +178,7 @@ test("a failed sign-in doesn't end the session of another window", async () => {
 
 test('signing out ends the session at the service, and any impersonation', async () => {
   await auth().signIn(sam);
-  storeImpersonation({ access_token: 'other', expires_in: 60, user: {} });
+  impersonate('other');
   const [token, own] = [readStoredRefreshToken(), `Bearer ${getAccessToken()}`];
   const sent = vi.spyOn(window, 'fetch');
   await auth().signOut();
@@ -220,17 +220,6 @@ test("doesn't repeat a sign-out for ever if the service refuses the request", as
   await retryServiceSignOuts();
   await retryServiceSignOuts();
   expect(await requestsTo('POST /auth/logout')).toHaveLength(2);
-});
-
-test("an administrator who acts as another user keeps their own session and can't delete the other account", async () => {
-  await auth().signIn(sam);
-  const own = readStoredRefreshToken();
-  const { access_token } = await service.signIn('new@example.com');
-  storeImpersonation({ access_token, expires_in: 60, user: {} });
-  await auth().changePassword({ currentPassword: sam.password, newPassword: sam.password });
-  expect(readStoredRefreshToken()).toBe(own);
-  await expect(auth().deleteMe()).rejects.toThrow();
-  expect(await requestsTo('DELETE /users/me')).toHaveLength(0);
 });
 
 test("loading the user doesn't overwrite a change that was made during the request", async () => {

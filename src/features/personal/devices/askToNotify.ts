@@ -9,7 +9,6 @@ import { schedulesApi } from '#features/schedules/api.ts';
 import { subscribeScheduleChanges } from '#features/schedules/scheduleChanges.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 import { t } from '#i18n/texts.ts';
-import { isImpersonating } from '#transport/session/impersonation.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { registerForPush } from './pushRegistration.ts';
 
@@ -39,7 +38,7 @@ const ask = singleFlight(async (userId: number): Promise<void> => {
  * for new reminders.
  */
 export function askToNotify(userId: number): () => void {
-  if (!getMobilePlugin('PushNotifications', ['getToken']) || isImpersonating()) return () => {};
+  if (!getMobilePlugin('PushNotifications', ['getToken'])) return () => {};
   return subscribeScheduleChanges(({ type }) => {
     if (type === 'saved' || type === 'invalidate') ask(userId).catch(reportUnexpectedError);
   });

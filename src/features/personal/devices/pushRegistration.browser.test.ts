@@ -6,8 +6,6 @@ const phone = installMobileShell({ platform: 'ios' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { retryServiceSignOuts } = await import('#features/account/session/pendingSignOuts.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
-const { clearImpersonation, storeImpersonation } =
-  await import('#transport/session/storedImpersonation.ts');
 const { pushDevicesApi } = await import('./api.ts');
 const { registerForPush } = await import('./pushRegistration.ts');
 const { askToNotify } = await import('./askToNotify.ts');
@@ -55,14 +53,6 @@ test('asks for notifications once, after the first reminder, and then registers 
   await plan({ remind_at: inAnHour });
   await registerForPush(2);
   expect(asked()).toHaveLength(1);
-});
-
-test('does not register the phone while its owner impersonates another user', async () => {
-  const { accessToken } = await service.newSession('maud@example.com');
-  storeImpersonation({ access_token: accessToken, expires_in: 60, user: {} });
-  await registerForPush(3);
-  expect(await pushDevicesApi.listPushDevices()).toEqual([]);
-  clearImpersonation();
 });
 
 test('unregisters the phone when the user signs out or another user signs in', async () => {

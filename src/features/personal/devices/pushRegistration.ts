@@ -8,7 +8,6 @@ import {
   deleteAtSignOut,
 } from '#features/account/session/pendingSignOuts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { isImpersonating } from '#transport/session/impersonation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { pushDevicesApi } from './api.ts';
@@ -47,8 +46,7 @@ let registering: Promise<void> | undefined;
 async function register(userId: number): Promise<void> {
   const platform = getMobilePlatform();
   const plugin = getMobilePlugin('PushNotifications', ['getToken']);
-  // Don't register the phone during impersonation. Otherwise it would get the notifications of the other user.
-  if (!platform || !plugin || isImpersonating()) return;
+  if (!platform || !plugin) return;
   const isSameSession = sessionGuard();
   try {
     const { token } = await withTimeout(plugin.getToken(), tokenTimeoutMs, 'No token');

@@ -1,6 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 
@@ -11,7 +10,7 @@ const owners = storedRecord(
 );
 
 export const isOwnFolder = (projectId: string): boolean =>
-  owners.read()[projectId] === currentUserId();
+  owners.read()[projectId] === accessTokenUserId();
 
 /**
  * Returns the folders of the current user. Folders from earlier versions have no stored owner, and belong to the
@@ -20,14 +19,14 @@ export const isOwnFolder = (projectId: string): boolean =>
 export async function ownBindings(bridge: ProjectsBridge): Promise<ProjectBinding[]> {
   const bindings = await bridge.bindings();
   const ownerIds = owners.read();
-  const userId = currentUserId();
+  const userId = accessTokenUserId();
   return bindings.filter(
     ({ projectId }) => (ownerIds[projectId] ?? accessTokenUserId()) === userId,
   );
 }
 
 export const claimFolder = (projectId: string): void =>
-  owners.write({ ...owners.read(), [projectId]: currentUserId() });
+  owners.write({ ...owners.read(), [projectId]: accessTokenUserId() });
 
 export function disownFolder(projectId: string): void {
   const { [projectId]: _owner, ...others } = owners.read();

@@ -6,7 +6,7 @@ import {
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { t } from '#i18n/texts.ts';
 import { endLocalCommit } from '#features/recorderState/localCommits.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
@@ -67,7 +67,7 @@ async function save(
   await release();
   signal.throwIfAborted();
   // The recording may have begun before anybody was signed in. If so, it belongs to the user who is signed in now.
-  const ownerId = take.request.ownerId ?? currentUserId() ?? '';
+  const ownerId = take.request.ownerId ?? accessTokenUserId() ?? '';
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
   // If the moment was deleted elsewhere, the sound stays on this device until the user decides about it.

@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { t } from '#i18n/texts.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
@@ -72,7 +72,7 @@ export async function startRecording({
 
   for (let attempt = 1; ; attempt += 1) {
     // The session contains the user's id even while the account is still loading.
-    const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
+    const ownerId = useAuthStore.getState().user?.id ?? accessTokenUserId();
     const take = new Take({ ...request, askedAt, source, mimeType, ownerId, conferenceTarget });
     try {
       if (attempt > 1) await abortableDelay(retryDelayMs, take.signal);

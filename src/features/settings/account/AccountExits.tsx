@@ -4,8 +4,7 @@ import { LogOutIcon } from '#ui/icons/icons.ts';
 interface AccountExitsProps {
   texts: { logout: string; deletion: string; deletionHint: string };
   onLogout: () => void;
-  /** Undefined if the user may not delete the account. */
-  onDelete?: () => void;
+  onDelete: () => void;
 }
 
 /** Shows the buttons to sign out and to delete the account. */
@@ -15,19 +14,17 @@ export const AccountExits = ({ texts, onLogout, onDelete }: AccountExitsProps) =
       <LogOutIcon size={16} />
       {texts.logout}
     </Button>
-    {onDelete && (
-      <div>
-        <Button
-          variant="ghost"
-          size="sm"
-          aria-haspopup="dialog"
-          className="-ml-3 text-danger"
-          onClick={onDelete}
-        >
-          {texts.deletion}
-        </Button>
-        <p className="text-xs text-muted">{texts.deletionHint}</p>
-      </div>
-    )}
+    <div>
+      <Button
+        variant="ghost"
+        size="sm"
+        aria-haspopup="dialog"
+        className="-ml-3 text-danger"
+        onClick={onDelete}
+      >
+        {texts.deletion}
+      </Button>
+      <p className="text-xs text-muted">{texts.deletionHint}</p>
+    </div>
   </footer>
 );

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
-import { isImpersonating } from '#transport/session/impersonation.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
@@ -66,8 +65,7 @@ export function AccountPanel() {
       {user ? (
         <>
           <OwnProfile />
-          {/* An administrator who acts as this user must not change how the user signs in. */}
-          {!isImpersonating() && <SignInSection />}
+          <SignInSection />
         </>
       ) : (
         <LoadFailedView cause={error} onRetry={loadMe} />
@@ -79,7 +77,7 @@ export function AccountPanel() {
           deletionHint: t('settings.deleteAccountDescription'),
         }}
         onLogout={logout}
-        onDelete={isImpersonating() ? undefined : () => setDeleting(true)}
+        onDelete={() => setDeleting(true)}
       />
       {logoutDialog}
       <AccountDeletion open={deleting} onClose={() => setDeleting(false)} />

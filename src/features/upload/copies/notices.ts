@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 
 /** What the user sees of the upload of a recording that isn't in its moment yet. */
 export type UploadStatus =
@@ -46,13 +45,6 @@ export const hasProblem = (status: UploadStatus): boolean =>
 
 /** Recordings of the signed-in user that are waiting on this device. */
 export const useRecordingUploadRecoveryNotices = create(() => ({ items: [] as Items }));
-
-registerAppCallbacks({
-  hasUnsentRecordings: () =>
-    useRecordingUploadRecoveryNotices
-      .getState()
-      .items.some(({ status }) => status !== 'processing'),
-});
 
 const goesOnByItself = ({ status, uploading }: RecordingUploadRecoveryItem): boolean =>
   uploading || status === 'waiting' || status === 'delayed' || status === 'inParts';

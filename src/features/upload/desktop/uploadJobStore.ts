@@ -9,7 +9,7 @@ import { t } from '#i18n/texts.ts';
 import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
@@ -65,7 +65,8 @@ const longestPauseMs = 300_000;
 async function storeFile(file: File, { ownerId, ...about }: JobInput) {
   const store = getLocalRecordingStore();
   if (!store) {
-    if (currentUserId() !== ownerId) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
+    if (accessTokenUserId() !== ownerId)
+      throw new Error(t('errors.recordingRecoveryUserUnavailable'));
     const { name: filename, size } = file;
     return { id: `recording-upload-${(filesInMemory += 1)}`, file, filename, size };
   }
@@ -206,7 +207,7 @@ export const useRecordingUploadJobStore = createSessionStore(
       async enqueue(file: File, input: JobInput): Promise<string> {
         const stored = await storeFile(file, input);
         // The user who made the recording has signed out. The file stays on the disk until that user is back.
-        if (currentUserId() !== input.ownerId) return stored.id;
+        if (accessTokenUserId() !== input.ownerId) return stored.id;
         const { ownerId: _ownerId, ...about } = input;
         set(({ jobs }) => ({ jobs: [...jobs, { ...about, ...newJob, ...stored }] }));
         void runQueue();

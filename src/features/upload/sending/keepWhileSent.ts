@@ -3,7 +3,7 @@ import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
-import { currentUserId } from '#transport/session/currentUser.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { keepInMemory, showProgress } from '../copies/copyCache.ts';
 import { keepFile } from '../copies/keepFile.ts';
@@ -25,7 +25,7 @@ export async function keepWhileSent<Result>(
   fallbackMoment: FallbackMoment,
   send: (checkpoint: UploadCheckpoint, onProgress?: (fraction: number) => void) => Promise<Result>,
 ): Promise<Result | undefined> {
-  const ownerId = currentUserId();
+  const ownerId = accessTokenUserId();
   const isSameSession = sessionGuard();
   const uploadCheckpoint = { clientUploadKey: fallbackMoment.idempotencyKey };
   const hasRoom = await hasRoomFor(file.size).catch(() => false);

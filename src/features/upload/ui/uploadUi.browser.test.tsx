@@ -4,7 +4,6 @@ import { page, userEvent } from 'vitest/browser';
 import { keepToasts } from '#base/testing/keepToasts.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { appCallbacks } from '#transport/appCallbacks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -63,11 +62,9 @@ test('uploads all failed recordings when the user presses "Retry" in the notice,
     </ToastProvider>,
   );
   await expect.element(page.getByText('Recordings not uploaded yet: 2')).toBeVisible();
-  expect(appCallbacks.hasUnsentRecordings()).toBe(true);
   await button('Retry').click();
   await expect.poll(titles).toEqual(expect.arrayContaining(['First talk', 'Second talk']));
   await expect.element(button('Download recording')).not.toBeInTheDocument();
-  await expect.poll(appCallbacks.hasUnsentRecordings).toBe(false);
 });
 
 test('shows a failed recording until it has been uploaded again', async () => {
