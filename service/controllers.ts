@@ -39,7 +39,6 @@ import { composition } from './profile/composition.ts';
 import { edges } from './profile/edges.ts';
 import { goals } from './profile/goals.ts';
 import { insights } from './profile/insights.ts';
-import { itemFeedback } from './profile/itemFeedback.ts';
 import { people } from './profile/people.ts';
 import { persona } from './profile/persona.ts';
 import { profile } from './profile/profile.ts';
@@ -116,7 +115,6 @@ export const controllers: Controller[] = [
   inlineEdits,
   insights,
   invitations,
-  itemFeedback,
   liveRuns,
   markdownJobs,
   memory,

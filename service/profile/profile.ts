@@ -20,7 +20,6 @@ import type { Controller } from '../controller.ts';
 import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { goalsOf } from './goals.ts';
-import { correct } from './itemFeedback.ts';
 import { relationsOf } from './relations.ts';
 import { profileRevision } from './revision.ts';
 import { evidenceOf, type Line, linesSaid, countConversations, countDays } from './spokenLines.ts';
@@ -151,17 +150,14 @@ export const profile: Controller = ({ state, collections }) => {
     const language = headers['accept-language'];
     const recentAttention = await attentionOf(uid, language);
     const lines = await linesSaid(collections, uid, Date.now() - thoughtDays * dayMs);
-    const timeline = correct(state, uid, thoughtsIn(lines, language), 'thoughtId');
+    const timeline = thoughtsIn(lines, language);
     const topics = [...new Set(timeline.map(({ topic }) => topic))];
     // The user may have deleted the account since the request began.
     const declared = fromJson(
       DeclaredProfileMessageSchema,
       accountsOf(state).get(uid)?.profile ?? {},
     );
-    const factCategories = factsOf(declared, lines, language).map((category) => ({
-      ...category,
-      facts: correct(state, uid, category.facts, 'factId'),
-    }));
+    const factCategories = factsOf(declared, lines, language);
     const goals = goalsOf(state).of(uid);
     const relations = relationsOf(state).of(uid);
     return reply(GetProfileResponseSchema, {

@@ -13,7 +13,6 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { momentOfAsset } from '../moments/momentOfAsset.ts';
 import { asOwner } from '../projects/momentAccess.ts';
-import { writeAudio } from './joinAudio.ts';
 import { probeAudio } from './probeAudio.ts';
 import { isRecording } from './recording.ts';
 import {
@@ -65,21 +64,6 @@ export const assets: Controller = (context) => {
     throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
   }
 
-  /**
-   * Measures a recording that was made by another application, because the client doesn't know its length. Writes the
-   * file again if players would seek to the wrong places in it.
-   */
-  async function measureImported({ key }: Upload) {
-    const path = objects.pathOf(key);
-    const { hasWrongLength, ...measured } = await probeAudio(path);
-    const stored = objects.find(key);
-    if (hasWrongLength && stored) {
-      const write = (to: string) => writeAudio([path], 'Mp3OutputFormat', to);
-      await objects.make(key, stored.contentType, write);
-    }
-    return measured;
-  }
-
   async function complete({ uid, params }: ApiRequest) {
     const id = params.upload!;
     const upload = getArrived(uid, id);
@@ -88,23 +72,19 @@ export const assets: Controller = (context) => {
     const { contentType: mimeType } = objects.find(key)!;
     const isImported = isRecording({ sourceType, mimeType }) && !durationSec;
     const measured = isImported
-      ? await measureImported(upload).catch((failure: unknown) => {
+      ? // Measure a recording that was made by another application, because the client doesn't know its length.
+        await probeAudio(objects.pathOf(key)).catch((failure: unknown) => {
           // The user may have cancelled the upload, which deletes the file.
           if (uploads.get(id)) throw failure;
           return {};
         })
       : { durationSec };
     const current = uploads.get(id);
-    if (!current) {
-      // The user has cancelled the upload, but its file may have been written again since then.
-      objects.delete(key);
-      throw notStored(id, 'aborted');
-    }
+    if (!current) throw notStored(id, 'aborted');
     const asset =
       collections.assets.find(uid, current.assetId ?? '') ??
       createAsset(context, uid, key, { filename, sourceType, ...measured });
-    const { sha256 } = objects.find(key)!;
-    uploads.put(id, { ...upload, sha256, assetId: String(asset.id) });
+    uploads.put(id, { ...upload, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {
         ...asset,
