@@ -17,7 +17,7 @@ export function createUnsteadyService<Value, Change>(
   apply: (value: Value, change: Change) => Value,
   chance: (below: number) => number,
 ) {
-  const known = new Set<string>();
+  const answers = new Map<string, { revision: number; value: Value }>();
   const service = {
     version: { revision: 1, value },
     isSteady: false,
@@ -25,14 +25,14 @@ export function createUnsteadyService<Value, Change>(
       const fate = service.isSteady ? 9 : chance(6);
       await Promise.resolve();
       if (fate === 0) throw new Error('offline');
-      if (!known.has(key)) {
+      if (!answers.has(key)) {
         if (revision !== service.version.revision) throw new Error('outdated');
         service.version = { revision: revision + 1, value: apply(service.version.value, change) };
-        known.add(key);
+        answers.set(key, service.version);
       }
       if (fate === 1) throw new Error('offline');
-      // A repeated request gets the current version.
-      return service.version;
+      // A service that doesn't store long answers returns the current version to a repeated request.
+      return fate === 2 ? service.version : answers.get(key)!;
     },
   };
   return service;

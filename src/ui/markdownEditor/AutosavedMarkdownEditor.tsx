@@ -56,7 +56,6 @@ export function AutosavedMarkdownEditor({
       if (hasNoWords(editor)) throw new Error('The text is empty');
       return editor.getMarkdown();
     },
-    showValue: (text) => editor?.showMarkdown(text),
   });
   const root = useRef<HTMLDivElement>(null);
   const { finish, stay, retry, loadLatest } = useCloseAfterSave({

@@ -1,7 +1,5 @@
 import { Extension } from '@tiptap/core';
-import { Fragment, type Node, type Schema } from '@tiptap/pm/model';
-import type { Transaction } from '@tiptap/pm/state';
-import { patchDocument } from './patchDocument.ts';
+import type { Node, Schema } from '@tiptap/pm/model';
 import { type ReadBlock, readMarkdownBlocks } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 import { writeMarkdown } from './markdownWriter.ts';
@@ -10,8 +8,6 @@ declare module '@tiptap/core' {
   interface Editor {
     /** Returns the text as Markdown. Blocks that haven't changed keep their original source. */
     getMarkdown: () => string;
-    /** Replaces the text. The caret stays in its word, and undo affects only the user's own changes. */
-    showMarkdown: (text: string) => void;
     /** Inserts a text at the beginning. The caret stays where it is, and undo doesn't remove the text. */
     insertMarkdown: (text: string) => void;
   }
@@ -75,18 +71,12 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
           .map(write)
           .join('\n\n')
           .replaceAll(/^\n+|\n+$/g, '');
-      function read(text: string): Node[] {
+      editor.insertMarkdown = (text) => {
         const blocks = readMarkdownBlocks(text, inline);
         keep(editor.schema, blocks);
-        return blocks.map(({ content }) => editor.schema.nodeFromJSON(content));
-      }
-      const dispatch = (change: Transaction) =>
-        editor.view.dispatch(change.setMeta('addToHistory', false));
-      editor.showMarkdown = (text) => {
-        const { doc, tr } = editor.state;
-        dispatch(patchDocument(tr, doc.copy(Fragment.from(read(text)))));
+        const nodes = blocks.map(({ content }) => editor.schema.nodeFromJSON(content));
+        editor.view.dispatch(editor.state.tr.insert(0, nodes).setMeta('addToHistory', false));
       };
-      editor.insertMarkdown = (text) => dispatch(editor.state.tr.insert(0, read(text)));
     },
   });
   return { extension, keep };

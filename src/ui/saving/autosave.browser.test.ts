@@ -56,21 +56,6 @@ test("doesn't save an unchanged text, but saves the original text again after an
   expect(save.mock.calls).toEqual([['a'], ['stored']]);
 });
 
-test('cancels a running check for changes by other users instead of waiting for it', async () => {
-  const readChanges = (signal: AbortSignal) =>
-    new Promise<undefined>((_, reject) => {
-      signal.addEventListener('abort', () => reject(signal.reason as Error));
-    });
-  const autosave = createAutosave({ save, readValue: () => text, readChanges });
-  void autosave.pullChanges();
-  expect(await autosave.flush()).toBe(true);
-  void autosave.pullChanges();
-  text = 'a';
-  autosave.changed();
-  expect(await autosave.flush()).toBe(true);
-  expect(save.mock.calls).toEqual([['a']]);
-});
-
 test('saves two changes one after the other, and a flush waits for both', async () => {
   const { write, flush, shown } = begin();
   const answer = answerLater();

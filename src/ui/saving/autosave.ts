@@ -1,30 +1,21 @@
 import { createStore, type StoreApi } from 'zustand';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { missingWords } from './missingWords.ts';
 import { saveInBackground } from './saveInBackground.ts';
 import { outcomeOf, type SaveOutcome } from './saveOutcome.ts';
-import { createStoredBase, type EditedValue, type StoredValue } from './storedBase.ts';
 import type { WordsOnDevice } from './storedDraft.ts';
 
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
 
 /** Sends a value to the service. May reject. */
 export type SaveValue = (value: string) => Promise<SaveOutcome>;
-/**
- * Sends a value that other users may change, too. If the service has stored another value, resolves to that value. May
- * reject.
- */
-export type SaveSharedValue = (value: string) => Promise<SaveOutcome | StoredValue>;
 
 export interface AutosaveOptions {
-  save: SaveSharedValue;
+  save: SaveValue;
   /** Returns the current value. If this function throws, nothing is saved. */
   readValue: () => string;
-  /** Shows a value that contains changes by other users. Needed only for values that other users can change. */
-  showValue?: (value: string) => void;
-  /** Returns the stored value if another user has changed it since the last save. */
-  readChanges?: (signal: AbortSignal) => Promise<StoredValue | undefined>;
-  /** Called when another user has changed the same part of the value. */
-  onConflict?: () => void;
+  /** Asks the service whether another person, or the user on another device, has changed the saved value. */
+  isReplaced?: () => Promise<boolean>;
   /** Returns the text that the user has written, if the value contains more than this text. */
   readWords?: () => string;
   /** Stores the user's text on this device until the service has saved it. */
@@ -38,8 +29,6 @@ export interface Autosave {
   /** Sets the value that the service has already stored. Only the first call has an effect. */
   prime: (value: string) => void;
   changed: () => void;
-  /** Loads and shows changes by other users, unless there are unsaved changes here. */
-  pullChanges: () => Promise<void>;
   /** Saves all changes at once. Resolves to whether everything is saved. */
   flush: () => Promise<boolean>;
   /** Whether this editor has saved anything. */
@@ -47,11 +36,13 @@ export interface Autosave {
   /** Whether nothing more can be saved here, for example because another user has changed or deleted the value. */
   conflicted: () => boolean;
   unsaved: () => boolean;
-  /** Stops saving. Returns the unsaved text, so that it can be offered to the user. */
+  /** Whether the service has a newer value, and everything written here is saved. May reject. */
+  isReplaced: () => Promise<boolean>;
+  /** Stops saving. Returns the unsaved lines, so that they can be offered to the user. */
   giveUp: () => string;
   /** Deletes the unsaved text from this device, because the user doesn't need it any more. */
   forgetWords: () => void;
-  /** Saves the last value after the editor has closed. Resolves to the text that couldn't be saved, if any. */
+  /** Saves the last value after the editor has closed. Resolves to the lines that couldn't be saved, if any. */
   leave: () => Promise<string>;
 }
 
@@ -73,54 +64,50 @@ export function valueFrom(readValue: () => string): string | undefined {
 export function createAutosave({
   save,
   readValue,
-  showValue,
-  readChanges,
-  onConflict,
+  isReplaced = async () => false,
   readWords = readValue,
   onDevice,
   delayMs = usualDelayMs,
 }: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
-  const base = createStoredBase();
-  const inEditor: EditedValue = { read: () => valueFrom(readValue), show: showValue };
-  /** The value to save. After the editor has closed, this is its last value. */
-  let edited = inEditor;
+  /** The last value that the service has accepted. */
+  let savedValue: string | undefined;
+  /** Whether the service may have stored another value than `savedValue`, because a request has failed. */
+  let isUncertain = false;
+  /** Returns the value to save. After the editor has closed, this is its last value. */
+  let read = readValue;
   /** Whether the value may have changed since the last request. */
   let isDirty = false;
   let hasSaved = false;
   let sending: Promise<boolean> | undefined;
-  /** The running check for changes by other users. A save cancels it. */
-  let checking: { control: AbortController; done: Promise<void> } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isSignedIn = sessionGuard();
 
   const conflicted = () => finalOutcomes.has(status.getState());
   const unsaved = () => isDirty || sending !== undefined;
 
+  function unsavedLines(words: string): string {
+    const lines = missingWords(savedValue, words);
+    if (!lines) onDevice?.remove();
+    return lines;
+  }
+
   function show(next: AutosaveStatus): void {
     status.setState(next, true);
     if (next === 'saved' || next === 'idle') onDevice?.remove();
   }
 
-  function refuse(reason: SaveOutcome): false {
-    if (reason === 'conflict') onConflict?.();
-    base.doubt();
-    isDirty = true;
-    show(reason);
-    return false;
-  }
-
   async function send(value: string): Promise<boolean> {
     const outcome = await save(value).catch(outcomeOf);
     sending = undefined;
-    if (typeof outcome === 'object') {
-      isDirty = true;
-      hasSaved ||= outcome.isOwn;
-      return base.merge(outcome, edited) ? flush() : refuse('conflict');
-    }
     hasSaved ||= outcome === 'saved' || outcome === 'refused';
-    if (outcome !== 'saved') return refuse(outcome);
-    base.saved(value);
+    isUncertain = outcome !== 'saved';
+    if (isUncertain) {
+      isDirty = true;
+      show(outcome);
+      return false;
+    }
+    savedValue = value;
     if (!isDirty) show('saved');
     return true;
   }
@@ -129,17 +116,15 @@ export function createAutosave({
     clearTimeout(timer);
     onDevice?.writeNow();
     if (conflicted()) return false;
-    checking?.control.abort();
-    const busy = sending ?? checking?.done;
-    if (busy) {
-      await busy;
+    if (sending) {
+      await sending;
       return flush();
     }
     if (!isDirty) return true;
-    const value = edited.read();
+    const value = valueFrom(read);
     if (value === undefined) return false;
     isDirty = false;
-    if (base.has(value)) {
+    if (value === savedValue && !isUncertain) {
       show(hasSaved ? 'saved' : 'idle');
       return true;
     }
@@ -153,52 +138,40 @@ export function createAutosave({
 
   return {
     status,
-    prime: base.prime,
+    prime: (value) => void (savedValue ??= value),
     changed() {
       isDirty = true;
-      edited = inEditor;
+      read = readValue;
       onDevice?.note(readWords);
       if (conflicted()) return;
       if (!sending) show('pending');
       clearTimeout(timer);
       timer = setTimeout(() => void flush(), delayMs);
     },
-    async pullChanges() {
-      if (!readChanges || conflicted() || unsaved() || checking) return;
-      const control = new AbortController();
-      const done = readChanges(control.signal).then(
-        (newer) => {
-          checking = undefined;
-          if (!newer) return;
-          hasSaved ||= newer.isOwn;
-          if (!base.merge(newer, edited)) refuse('conflict');
-        },
-        () => void (checking = undefined),
-      );
-      checking = { control, done };
-      await done;
-    },
     flush,
     saved: () => hasSaved,
     conflicted,
     unsaved,
+    async isReplaced() {
+      const isFree = () => !unsaved() && !conflicted();
+      return isFree() && (await isReplaced()) && isFree();
+    },
     giveUp() {
       isDirty = false;
       // An editor that has already closed has no text.
-      return valueFrom(readWords) ?? '';
+      return unsavedLines(valueFrom(readWords) ?? '');
     },
     forgetWords: () => onDevice?.remove(),
     async leave() {
       clearTimeout(timer);
-      checking?.control.abort();
       // `unsaved` includes a value that is being sent, because the request may fail.
       if (!unsaved() || !isSignedIn()) return '';
       const words = valueFrom(readWords) ?? '';
-      let last = valueFrom(readValue);
+      const last = valueFrom(readValue);
       if (last === undefined) return words;
-      edited = { read: () => last, show: showValue && ((value) => (last = value)) };
+      read = () => last;
       const isSaved = await saveInBackground(saveLast);
-      return isSaved || !isSignedIn() ? '' : words;
+      return isSaved || !isSignedIn() ? '' : unsavedLines(words);
     },
   };
 }

@@ -7,6 +7,7 @@ import {
   playAtRandom,
 } from '#base/testing/unsteadyService.ts';
 import { createAutosave } from './autosave.ts';
+import { mergeParagraphs } from './mergeParagraphs.ts';
 import { createSharedSaver } from './sharedSaver.ts';
 
 interface Page {
@@ -19,7 +20,7 @@ const createService = (chance: (below: number) => number) =>
 
 type Service = ReturnType<typeof createService>;
 
-/** Opens an editor on a page. All editors on a page know the versions that one of them has sent or loaded. */
+/** Opens the editor of a note. All editors on a page know the versions that one of them has sent or loaded. */
 function open(service: Service, tab = { shown: service.version }) {
   let text = service.version.value;
   function show(version: Page): Page {
@@ -27,21 +28,17 @@ function open(service: Service, tab = { shown: service.version }) {
     return version;
   }
   const autosave = createAutosave({
-    ...createSharedSaver<Page, string, string>({
+    ...createSharedSaver<Page, string>({
       opened: service.version,
       valueOf: ({ value }) => value,
       revisionOf: ({ revision }) => revision,
-      changeFor: (_, written) => written,
+      merge: mergeParagraphs,
       send: async (...change) => show(await service.send(...change)),
       isOutdated,
       readNewest: async () => show(service.version),
       latest: () => tab.shown,
     }),
     readValue: () => text,
-    showValue(value) {
-      text = value;
-      autosave.changed();
-    },
   });
   autosave.prime(text);
   return {
@@ -57,18 +54,20 @@ function open(service: Service, tab = { shown: service.version }) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('merges the paragraphs that two people add at the end, also while they continue to write', async () => {
+test('saves the paragraphs that two people add at the end, and notices that an editor lacks one of them', async () => {
   const service = createService(() => 9);
   const [ann, bea] = [open(service), open(service)];
+  expect(await ann.isReplaced()).toBe(false);
   ann.write('start\n\nAnn');
   bea.write('start\n\nBea');
   await ann.flush();
+  expect(await ann.isReplaced()).toBe(false);
   await bea.flush();
   ann.write('start\n\nAnn writes on');
+  expect(await ann.isReplaced()).toBe(false);
   await ann.flush();
-  await bea.pullChanges();
-  const all = 'start\n\nAnn writes on\n\nBea';
-  expect([ann.read(), bea.read(), service.version.value]).toEqual([all, all, all]);
+  expect(service.version.value).toBe('start\n\nAnn writes on\n\nBea');
+  expect(await Promise.all([ann, bea].map((each) => each.isReplaced()))).toEqual([true, true]);
 });
 
 test('reports a conflict if two people change the same paragraph, and overwrites nothing', async () => {
@@ -100,11 +99,10 @@ test('after another editor of the page has saved, the next change is accepted at
 
 test("doesn't send a rejected text again while the stored text can't be read", async () => {
   const keys: string[] = [];
-  const { save } = createSharedSaver<Page, string, string>({
+  const { save } = createSharedSaver<Page, string>({
     opened: { revision: 1, value: 'start' },
     valueOf: ({ value }) => value,
     revisionOf: ({ revision }) => revision,
-    changeFor: (_, text) => text,
     async send(_text, _version, key) {
       keys.push(key);
       throw new Error('outdated');
@@ -146,27 +144,31 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       }
       person.page.write(paragraphs.join('\n\n'));
     }
+    function openLatest(person: Person): void {
+      const page = open(service, person.sharedTab);
+      Object.assign(person, { page, written: [], crossedOut: [] });
+    }
     async function save(person: Person): Promise<void> {
       const sent = { written: [...person.written], crossedOut: [...person.crossedOut] };
       if (await person.page.flush()) words.noteSaved(sent);
       else if (person.page.conflicted()) {
         words.noteAtOdds(person);
         // After a conflict, the person loads the latest version, and is offered their own text.
-        const page = open(service, person.sharedTab);
-        Object.assign(person, { page, written: [], crossedOut: [] });
+        openLatest(person);
       }
     }
 
-    await playAtRandom(people, service, chance, (person) => {
+    await playAtRandom(people, service, chance, async (person) => {
       const way = chance(4);
       if (way < 2) return change(person);
-      return way === 2 ? save(person) : person.page.pullChanges();
+      if (way === 2) return save(person);
+      const { page } = person;
+      // The person may have gone on writing just before the answer.
+      if (!(await page.isReplaced()) || person.page !== page || page.unsaved()) return;
+      words.noteSaved(person);
+      openLatest(person);
     });
-    for (const _round of [1, 2]) for (const person of people) await save(person);
-    for (const { page } of people) await page.pullChanges();
-
-    const text = service.version.value;
-    expect(people.map(({ page }) => page.read())).toEqual([text, text, text]);
-    words.expectKept(text);
+    for (const person of people) await save(person);
+    words.expectKept(service.version.value);
   },
 );

@@ -1,118 +1,135 @@
 import { isSameJson } from '#base/isSameJson.ts';
 import { randomUuid } from '#base/random.ts';
 import type { SaveOutcome } from './saveOutcome.ts';
-import type { StoredValue } from './storedBase.ts';
 
-/**
- * A value that several people edit, such as a text. A `Version` is what the service stores, and contains the value. A
- * `Change` is the data that is sent to change it.
- */
-interface SharedValue<Version, Value, Change> {
-  /** The version that was opened in the editor, and that contains the value. */
+/** A value that several people edit, such as a text. A `Version` is what the service stores, and contains the value. */
+interface SharedValue<Version, Value> {
+  /** The version that was opened in the editor. */
   opened: Version;
-  /** Returns undefined if the value has been deleted. The result is kept, so it must not be changed later. */
+  /** Returns undefined if the value has been deleted. */
   valueOf: (version: Version) => Value | undefined;
   /** Returns a number that rises by one with each change. */
   revisionOf: (version: Version) => number;
-  changeFor: (version: Version, value: Value) => Change;
-  /** Sends a change, and resolves to the stored version. The service applies changes with the same `key` only once. */
-  send: (change: Change, version: Version, key: string) => Promise<Version>;
-  /** Whether a request has failed because another user has saved a newer version. */
+  /**
+   * Merges the user's changes (`mine`) with those of another person (`theirs`). Returns undefined if there is a conflict.
+   * Without this function, each change by another person is a conflict.
+   */
+  merge?: (before: Value, mine: Value, theirs: Value) => Value | undefined;
+  /**
+   * Replaces the value in a version, and resolves to the stored version. The service applies changes with the same `key`
+   * only once.
+   */
+  send: (value: Value, version: Version, key: string) => Promise<Version>;
+  /** Whether a request has failed because the service has a newer version. */
   isOutdated: (failure: unknown) => boolean;
-  /** Loads the newest version. Resolves to null or undefined if the value has been deleted. */
-  readNewest: (signal?: AbortSignal) => Promise<Version | null | undefined>;
+  /** Loads the newest version. Resolves to null if the value has been deleted. */
+  readNewest: () => Promise<Version | null>;
   /**
    * Returns the newest version that the page knows. If another editor on the page has saved this version, the next
    * change is based on it. Otherwise, the service would refuse that change at first.
    */
-  latest?: () => Version | undefined;
+  latest?: () => Version;
 }
 
 /**
- * Returns the functions that save a value that several people edit. Each change is based on the newest known version.
- * `createAutosave` can use them if the value is a text.
+ * Returns the functions that save a value that several people edit. Changes by other people are merged into the value
+ * before it is sent, but the editor doesn't show them.
  */
-export function createSharedSaver<Version, Value, Change>({
+export function createSharedSaver<Version, Value>({
   opened,
   valueOf,
   revisionOf,
-  changeFor,
+  merge = () => undefined,
   send,
   isOutdated,
   readNewest,
   latest,
-}: SharedValue<Version, Value, Change>) {
+}: SharedValue<Version, Value>) {
   interface Sending {
+    /** The value of the editor. */
     value: Value;
-    change: Change;
+    /** The same value with the changes by other people. */
+    merged: Value;
+    /** The version to which the changes are applied. */
+    version: Version;
     key: string;
   }
-  let known: { version: Version; value: Value } = { version: opened, value: valueOf(opened)! };
-  /** The version on which the next change is based. */
-  let basis = opened;
-  /** Changes that got no response, the newest first. The service may have saved one of them. */
+  const first = valueOf(opened) as Value;
+  /** The last save. `stored` is the merged value as the service has written it. */
+  let last = { value: first, merged: first, stored: first, revision: revisionOf(opened) };
+  let newest = opened;
+  /** Requests that got no response, the newest first. The service may have applied one of them. */
   let unanswered: Sending[] = [];
-  /** Values that were sent since the service last returned the stored value. */
-  let sent: Value[] = [];
 
-  /** Returns undefined if another user has saved a newer version. */
-  async function sendOnce({ change, key }: Sending): Promise<Version | undefined> {
+  function mergeChanged(before: Value, mine: Value, theirs: Value): Value | undefined {
+    if (isSameJson(theirs, before) || isSameJson(theirs, mine)) return mine;
+    return isSameJson(mine, before) ? theirs : merge(before, mine, theirs);
+  }
+
+  /** Merges the editor's value with the changes by other people in a version. Returns undefined if there is a conflict. */
+  function mergeWith(version: Version, value: Value): Value | undefined {
+    const stored = valueOf(version);
+    // The editor doesn't show the changes that earlier saves have merged, so add them first.
+    const mine = mergeChanged(last.value, value, last.merged);
+    if (stored === undefined || mine === undefined) return undefined;
+    return mergeChanged(last.stored, mine, stored);
+  }
+
+  /** Returns undefined if the service has a newer version. */
+  async function sendOnce({ merged, version, key }: Sending): Promise<Version | undefined> {
     try {
-      return await send(change, basis, key);
+      return await send(merged, version, key);
     } catch (failure) {
       if (isOutdated(failure)) return undefined;
       throw failure;
     }
   }
 
-  /** Bases the next change on a newer version. Returns undefined if that version has the same value. */
-  function follow(version: Version | null | undefined): StoredValue<Value> | undefined {
-    const before = known.value;
-    const value = version ? valueOf(version) : undefined;
-    if (version && value !== undefined) known = { version, value };
-    return isSameJson(known.value, before) ? undefined : { stored: known.value, isOwn: false };
-  }
-
-  /** Returns undefined if no other user has changed the value. */
-  const readChanges = async (signal?: AbortSignal) => follow(await readNewest(signal));
-
-  function followPage(): StoredValue<Value> | undefined {
-    // After a lost response, the newest version may contain a value that was sent from here, so let `save` compare them.
-    const version = sent.length === 0 ? latest?.() : undefined;
-    const isNewer = version && revisionOf(version) > revisionOf(known.version);
-    return isNewer ? follow(version) : undefined;
-  }
-
-  async function save(value: Value): Promise<SaveOutcome | StoredValue<Value>> {
-    const changed = followPage();
-    if (changed) return changed;
-    if (sent.length === 0 && isSameJson(value, known.value)) return 'saved';
-    basis = known.version;
-    const sending = { value, change: changeFor(basis, value), key: randomUuid() };
-    sent.push(value);
+  async function save(value: Value): Promise<SaveOutcome> {
+    // After a lost response, the newest version may contain a value that was sent from here, so repeat the request first.
+    const shown = unanswered.length === 0 ? latest?.() : undefined;
+    if (shown && revisionOf(shown) > revisionOf(newest)) newest = shown;
+    const merged = mergeWith(newest, value);
+    if (merged === undefined) return 'conflict';
+    if (unanswered.length === 0 && isSameJson(merged, valueOf(newest))) {
+      last = { value, merged, stored: merged, revision: revisionOf(newest) };
+      return 'saved';
+    }
+    const sending = { value, merged, version: newest, key: randomUuid() };
     unanswered = [sending, ...unanswered];
     for (const each of unanswered) {
       const answer = await sendOnce(each);
       unanswered = unanswered.filter((other) => other !== each);
       if (!answer) continue;
-      // If another user has saved a version in between, keep the old `basis`, so that the next save notices their
-      // changes.
-      const isNext = revisionOf(answer) === revisionOf(basis) + 1;
-      if (isNext) basis = answer;
-      known = { version: basis, value: (isNext ? valueOf(answer) : undefined) ?? each.value };
-      [unanswered, sent] = [[], []];
-      return each === sending ? 'saved' : { stored: each.value, isOwn: true };
+      const revision = revisionOf(each.version) + 1;
+      // The response to a repeated request may contain later changes by other people.
+      const isNext = revisionOf(answer) === revision;
+      const stored = (isNext ? valueOf(answer) : undefined) ?? each.merged;
+      last = { value: each.value, merged: each.merged, stored, revision };
+      [newest, unanswered] = [answer, []];
+      return each === sending ? 'saved' : save(value);
     }
-    const newest = await readChanges().catch(() => 'error' as const);
-    if (newest === 'error') return newest;
-    // Not every service supports `key`. If the stored value was sent from here, the earlier request was successful.
-    const isOwn = newest !== undefined && sent.some((each) => isSameJson(each, newest.stored));
-    sent = [];
-    if (newest) return { ...newest, isOwn };
-    const isNewer = revisionOf(known.version) > revisionOf(basis);
-    // If the revision is newer but the value is the same, another user has changed something else, so save again.
-    // Otherwise, the value has been deleted.
-    return isNewer ? save(value) : 'conflict';
+    let read: Version | null;
+    try {
+      read = await readNewest();
+    } catch {
+      return 'error';
+    }
+    if (!read || revisionOf(read) <= revisionOf(newest)) return 'conflict';
+    newest = read;
+    return save(value);
   }
-  return { save, readChanges, basis: () => revisionOf(basis), known: () => known };
+
+  return {
+    save,
+    /** The revision that the editor shows, with the user's changes. 0 if it lacks changes by other people. */
+    basis: () => (isSameJson(last.value, last.merged) ? last.revision : 0),
+    /** Loads the newest version. Resolves to whether it contains changes that the editor doesn't show. */
+    async isReplaced(): Promise<boolean> {
+      const version = await readNewest();
+      // During the request, a save may have created a newer version.
+      if (!version || revisionOf(version) < last.revision) return false;
+      return !isSameJson(mergeWith(version, last.value), last.value);
+    },
+  };
 }

@@ -16,15 +16,15 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
-/** How often an editor retries a failed save, or checks for changes by other users. */
-const checkIntervalMs = 60_000;
+/** How often an editor retries a failed save. */
+const retryIntervalMs = 60_000;
 
 /**
  * Saves changes before the user can lose them: when the page is hidden or closed, or when the editor is unmounted.
  * Returns a function for the unmount.
  */
 function guardUnsaved(
-  { status, flush, pullChanges, unsaved, leave, forgetWords }: Autosave,
+  { status, flush, unsaved, leave, forgetWords }: Autosave,
   keepWords: KeepWords,
 ): () => void {
   const guarding = new AbortController();
@@ -40,12 +40,11 @@ function guardUnsaved(
     save();
     return true;
   });
-  const stopChecking = pollWhileOnline(async () => {
+  const stopRetrying = pollWhileOnline(async () => {
     if (status.getState() === 'error') await flush();
-    else if (!document.hidden) await pullChanges();
-  }, checkIntervalMs);
+  }, retryIntervalMs);
   return () => {
-    stopChecking();
+    stopRetrying();
     void leave().then((words) => {
       guarding.abort();
       keepWords(words, forgetWords);
@@ -60,12 +59,12 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
   return { ...autosave, status: useStore(autosave.status) };
 }
 
-export interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges' | 'onConflict'> {
+export interface Saver extends Pick<AutosaveOptions, 'save' | 'isReplaced'> {
   /** The editor to which unsaved text belongs. If `null`, this device doesn't store the text. */
   place: WordsPlace | null;
 }
 
-interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showValue' | 'delayMs'> {
+interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'delayMs'> {
   /** Called once, when the editing begins. */
   createSaver: () => Saver;
 }
@@ -74,17 +73,15 @@ interface UseAutosaveOptions extends Pick<AutosaveOptions, 'readValue' | 'showVa
 export function useAutosave({
   createSaver,
   readValue,
-  showValue,
   delayMs,
 }: UseAutosaveOptions): AutosaveController {
-  const latest = useLatest({ readValue, showValue });
+  const latestRead = useLatest(readValue);
   // oxlint-disable-next-line react/refs -- read when something is saved
   const [autosave] = useState(() => {
     const { place, ...saver } = createSaver();
     return createAutosave({
       ...saver,
-      readValue: () => latest.current.readValue(),
-      showValue: showValue && ((value) => latest.current.showValue!(value)),
+      readValue: () => latestRead.current(),
       onDevice: storedDraft(place),
       delayMs,
     });

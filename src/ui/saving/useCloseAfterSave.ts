@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { holdDocument } from './documentTurns.ts';
 import type { AutosaveController } from './useAutosave.ts';
@@ -95,6 +96,19 @@ export function useCloseAfterSave({
   useEffect(() => {
     if (autosave.status === 'saved') finishIfLeft();
   }, [autosave.status]);
+
+  const { isReplaced } = autosave;
+  const showLatest = useEffectEvent(() => close(true));
+  useEffect(() => {
+    if (!active) return undefined;
+    const closed = new AbortController();
+    // The user may have continued the text on another device. Without this check, they would now change its old version.
+    onFocusOrReconnect(async () => {
+      const isOld = await isReplaced().catch(() => false);
+      if (isOld && !closed.signal.aborted) showLatest();
+    }, closed.signal);
+    return () => closed.abort();
+  }, [active, isReplaced]);
 
   return {
     finish,

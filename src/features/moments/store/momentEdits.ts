@@ -72,11 +72,8 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
     },
 
     /** Loads a transcript that other users may have changed. */
-    async refreshTranscript(
-      momentId: number,
-      signal?: AbortSignal,
-    ): Promise<EditableTranscript | null> {
-      const transcript = await transcriptsApi.getMomentTranscript(momentId, { signal });
+    async refreshTranscript(momentId: number): Promise<EditableTranscript | null> {
+      const transcript = await transcriptsApi.getMomentTranscript(momentId);
       if (transcript) showTranscript(momentId, transcript);
       return transcript;
     },

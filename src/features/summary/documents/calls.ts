@@ -51,13 +51,12 @@ export interface SummaryTaskPatch {
 }
 
 /** Loads a summary, or its translation if a language is given. */
-export const getSummaryDocument = (documentId: string, language = '', signal?: AbortSignal) =>
+export const getSummaryDocument = (documentId: string, language = '') =>
   apiCall('GET', path`/summary/documents/${documentId}`, {
     query: messageBody(GetSummaryDocumentRequestSchema, {
       languages: language ? [language] : [],
       includeSpeakerMap: true,
     }),
-    signal,
     reply: GetSummaryDocumentResponseSchema,
     read: (reply) => readSummaryDocument(reply, language),
   });

@@ -35,13 +35,6 @@ test.each([
     chapter('mine', 'theirs', 'c'),
   ],
   [
-    'a changed item with a new item before it',
-    topics(point('a'), point('b')),
-    topics(point('a'), point('mine')),
-    topics(point('theirs'), point('a'), point('b')),
-    topics(point('theirs'), point('a'), point('mine')),
-  ],
-  [
     'changes to different items',
     topics(point('a'), point('b'), point('c')),
     topics(point('mine'), point('b'), point('mine')),
@@ -49,18 +42,11 @@ test.each([
     topics(point('mine'), point('theirs'), point('mine')),
   ],
   [
-    'changes to different lines of a text',
-    notes('# Plan\n\nfirst\n\nsecond'),
-    notes('# Plan\n\nfirst, mine\n\nsecond'),
-    notes('# Plan\n\nfirst\n\nsecond\n\ntheirs'),
-    notes('# Plan\n\nfirst, mine\n\nsecond\n\ntheirs'),
-  ],
-  [
-    'a changed task with a deleted task and a new one',
-    tasks(task('a'), task('b'), task('c')),
-    tasks(task('a'), task('b', { dueDate: 'mine' }), task('c')),
-    tasks(task('b'), task('c'), task('theirs')),
-    tasks(task('b', { dueDate: 'mine' }), task('c'), task('theirs')),
+    'a ticked task with the corrected text of another task',
+    tasks(task('a'), task('b')),
+    tasks(task('a', { status: 'COMPLETED' }), task('b')),
+    tasks(task('a'), task('b', { content: 'theirs' })),
+    tasks(task('a', { status: 'COMPLETED' }), task('b', { content: 'theirs' })),
   ],
   [
     'a task that was corrected on the page with its new date from the form',
@@ -108,19 +94,13 @@ test.each([
     risks({ riskIssueId: 'b' }),
   ],
   [
-    'a topic that one of them has rewritten',
-    topics(point('a', { state: 'OPEN' })),
-    topics(point('a', { state: 'DONE' })),
-    topics({ title: 'b', summary: 'theirs', state: 'OPEN' }),
-  ],
-  [
-    'a question that one of them has replaced and the other has answered',
-    questions({ question: 'a' }),
-    questions({ question: 'b' }),
-    questions({ question: 'a', answered: { answer: 'theirs' } }),
+    'a list to which one of them has added an item',
+    topics(point('a')),
+    topics(point('mine')),
+    topics(point('a'), point('theirs')),
   ],
   ['a text that one of them has deleted', topics(point('a')), topics(point('mine')), topics()],
-  ['the same line', notes('a\nb'), notes('mine\nb'), notes('theirs\nb')],
-])('throws if two people have changed %s', (_, before, mine, theirs) =>
-  expect(() => mergeTemplates(before, mine, theirs)).toThrow('changed twice'),
+  ['different lines of a text', notes('a\nb'), notes('mine\nb'), notes('a\ntheirs')],
+])('finds a conflict if two people have changed %s', (_, before, mine, theirs) =>
+  expect(mergeTemplates(before, mine, theirs)).toBeUndefined(),
 );

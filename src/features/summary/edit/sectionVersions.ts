@@ -46,9 +46,8 @@ export function trackSectionVersions({
       const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
       setNewest({ ...newest, revision, sections });
     },
-    async load(signal?: AbortSignal): Promise<SectionVersion> {
-      const { document_id } = document;
-      setNewest(await summaryDocumentsApi.getSummaryDocument(document_id, language, signal));
+    async load(): Promise<SectionVersion> {
+      setNewest(await summaryDocumentsApi.getSummaryDocument(document.document_id, language));
       return version();
     },
     latest(): SectionVersion {

@@ -3,7 +3,7 @@ import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
 import { createTemplateSaver } from './templateSaver.ts';
-import { summaryPlace, type WrittenSection } from './writtenSection.ts';
+import type { WrittenSection } from './writtenSection.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 
@@ -25,15 +25,15 @@ interface EditedSection extends WrittenSection {
 export function createTextSession({ project, ...written }: EditedSection): TextSession {
   const edits = createStore<TextEdits>(() => ({}));
   const readValue = () => writeTextEdits(edits.getState());
-  const saveTemplate = createTemplateSaver(written);
+  const { save, isReplaced, place } = createTemplateSaver(written);
   // The edits contain all changes since editing began, so they are applied to the section as it was then.
-  const saveEdits = async (value: string) =>
-    saveTemplate(project(written.section.template_json, value));
+  const saveEdits = async (value: string) => save(project(written.section.template_json, value));
   const autosave = createAutosave({
     save: saveStorableTexts(saveEdits),
+    isReplaced,
     readValue,
     readWords: () => writtenTexts(edits.getState()),
-    onDevice: storedDraft(summaryPlace(written)),
+    onDevice: storedDraft(place),
   });
   autosave.prime(readValue());
   return { edits, autosave };

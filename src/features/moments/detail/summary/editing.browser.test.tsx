@@ -403,6 +403,22 @@ test.each([
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Ever\?$/);
 });
 
+test('the editor of a text closes when the user returns from another device, if its section was changed there', async () => {
+  open();
+  await write('Do lenders hear', ' Soon');
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  // The API has this function only after its first use.
+  await summaryDocumentsApi.getSummaryDocument((await stored()).document_id);
+  const read = vi.spyOn(summaryDocumentsApi, 'getSummaryDocument');
+  window.dispatchEvent(new Event('focus'));
+  await expect.poll(() => read.mock.settledResults[0]?.type).toBe('fulfilled');
+  await expect.element(field).toHaveFocus();
+  await changeElsewhere('questions');
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(page.getByRole('heading', { name: 'New questions' })).toBeVisible();
+});
+
 test('saves text that is typed while the editor is closing', async () => {
   open();
   await service.hold('PUT /summary/documents/*');
@@ -524,21 +540,18 @@ test.each([
   },
 );
 
-test("two people see each other's edits of the main text, and the last edit is saved after the page has closed", async () => {
+test('the last edit of the main text is saved after the page has closed', async () => {
   await writeMainText('## Plan\n\nFirst\n\nSecond');
   open();
   await page.getByText('First', { exact: true }).click();
   await expect.element(field).toHaveFocus();
   await userEvent.keyboard('{End}!');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
-  await changeElsewhere('full_content', (json) => json.replace('Second', 'Second, theirs'));
-  await userEvent.keyboard('!');
-  await expect.element(field).toHaveTextContent('First!!Second, theirs');
   await userEvent.keyboard('!');
   undraw();
   await expect
     .poll(async () => (await storedSection('full_content')).content)
-    .toBe('## Plan\n\nFirst!!!\n\nSecond, theirs');
+    .toBe('## Plan\n\nFirst!!\n\nSecond');
 });
 
 test('a text that is saved after its editor has closed appears on the open page', async () => {

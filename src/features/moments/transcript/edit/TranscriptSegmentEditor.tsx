@@ -10,7 +10,7 @@ import type {
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
 import './transcriptEdit.css';
-import { createTextSaver, transcriptDocumentId } from './transcriptSaver.ts';
+import { createSegmentSaver, transcriptDocumentId } from './transcriptSaver.ts';
 
 /** The segment that is being edited, and the transcript at the time when the editor was opened. */
 export interface EditedSegment {
@@ -44,7 +44,7 @@ export function TranscriptSegmentEditor({
   const written = useRef(text);
 
   const autosave = useAutosave({
-    createSaver: () => createTextSaver({ momentId, transcript, segmentId: segment.segment_id }),
+    createSaver: () => createSegmentSaver({ momentId, transcript }, segment.segment_id),
     readValue() {
       if (isBlank(written.current)) throw new Error('The text is empty');
       // White space at the end is invisible, and isn't a correction.

@@ -15,6 +15,7 @@ import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
+import { rowsOf } from './draftRows.ts';
 import { createLinesSaver } from './transcriptSaver.ts';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
@@ -259,44 +260,68 @@ test("a line that can't be saved stays open while the user reads elsewhere in a 
   await expect.poll(async () => (await texts(title))[1]).toBe('Added 2000, and kept');
 });
 
-test('two people can edit different lines of a note at the same time', async () => {
-  const { segments, revision } = await stored(note);
-  const [{ segment_id, text }] = segments as [(typeof segments)[0]];
+/** Opens the editor of the note, with the caret at its end. */
+async function editNote(): Promise<void> {
   open(note);
   await page.getByRole('group', { name: 'Edit text' }).click();
   await expect.element(field).toHaveFocus();
-  const edit = { kind: 'upsert' as const, segment_id, text: `${text} Theirs` };
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
+}
+const storedNote = async () => (await texts(note)).join('\n\n');
+/** Changes the note as the same user would on another device. */
+async function changeNote(change: (text: string) => string): Promise<void> {
+  const { segments, revision } = await stored(note);
+  const [{ segment_id, text }] = segments as [(typeof segments)[0]];
+  const edit = { kind: 'upsert' as const, segment_id, text: change(text) };
   await transcriptsApi.updateMomentTranscript(ids.get(note)!, [edit], revision);
-  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowLeft}Mine, ');
-  const now = async () => (await texts(note)).join();
-  await expect.poll(now).toMatch(/Mine, .* Theirs$/s);
-  await userEvent.keyboard('more, {Escape}');
+}
+
+test('a note can be written on two devices at the same time, in different paragraphs', async () => {
+  const before = await storedNote();
+  await editNote();
+  await userEvent.keyboard('{Enter}Here');
+  await expect.poll(storedNote).toBe(`${before}\n\nHere`);
+  await changeNote((text) => `There\n\n${text}`);
+  await userEvent.keyboard(', and more{Escape}');
   await expect.element(field).not.toBeInTheDocument();
-  const words = (await now()).replace('Mine, more, ', '').replaceAll(/ +\n/g, '\n');
-  expect(words).toBe(`${text} Theirs`);
+  expect(await storedNote()).toBe(`There\n\n${before}\n\nHere, and more`);
+  await expect.element(page.getByText('There', { exact: true })).toBeVisible();
 });
 
-test('shows text that another person adds to a note while the user is editing that note', async () => {
-  const { segments, revision } = await stored(note);
-  const [{ segment_id, text }] = segments as [(typeof segments)[0]];
-  open(note);
-  await page.getByRole('group', { name: 'Edit text' }).click();
-  await expect.element(field).toHaveFocus();
-  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}{Enter}Mine');
-  const now = async () => (await texts(note)).join();
-  await expect.poll(now).toMatch(/\n\nMine$/);
-  const theirs = {
-    kind: 'upsert' as const,
-    segment_id,
-    text: (await now()).replace('\n\nMine', '\n\nTheirs\n\nMine'),
-  };
-  await transcriptsApi.updateMomentTranscript(ids.get(note)!, [theirs], revision + 1);
+test('after a conflict in a note, only the unsaved lines are offered for copying', async () => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  copy.mockClear();
+  await editNote();
+  await userEvent.keyboard('{Enter}Shared');
+  await expect.poll(storedNote).toMatch(/\n\nShared$/);
+  await changeNote((text) => `${text}, theirs`);
+  await userEvent.keyboard(', mine');
+  await page.getByRole('button', { name: 'Load the latest version' }).click();
+  await expect.element(page.getByText('Shared, theirs')).toBeVisible();
+  await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
+  expect(copy.mock.calls).toEqual([['Shared, mine']]);
+});
+
+test('the editor of a note closes when the user returns from another device, unless it has unsaved text', async () => {
+  await editNote();
+  await userEvent.keyboard('{Enter}Begun here');
+  await expect.poll(storedNote).toMatch(/\n\nBegun here$/);
+  const read = vi.spyOn(transcriptsApi, 'getMomentTranscript');
   window.dispatchEvent(new Event('focus'));
-  await expect.element(field).toHaveTextContent(/Theirs ?Mine$/);
-  await userEvent.keyboard(' too{Escape}');
+  await expect.poll(() => read.mock.settledResults[0]?.type).toBe('fulfilled');
+  await expect.element(field).toHaveFocus();
+
+  await changeNote((text) => `${text}, and ended there`);
+  await service.hold('GET /moments/*/transcript');
+  window.dispatchEvent(new Event('focus'));
+  await userEvent.keyboard('{Enter}New');
+  await service.release();
+  await expect.poll(storedNote).toMatch(/\n\nBegun here, and ended there\n\nNew$/);
+  await expect.element(field).toHaveFocus();
+
+  window.dispatchEvent(new Event('focus'));
   await expect.element(field).not.toBeInTheDocument();
-  expect(await now()).toBe(`${text}\n\nTheirs\n\nMine too`);
-  await expect.element(page.getByText('Theirs', { exact: true })).toBeVisible();
+  await expect.element(page.getByText('Begun here, and ended there')).toBeVisible();
 });
 
 test('saves text that was typed offline once the network is back', async () => {
@@ -405,18 +430,19 @@ test("while the page has only the first lines of a newer transcript, all other l
   cancelMomentLoad();
 
   const { save, linesOf } = createLinesSaver({ momentId, transcript: opened });
-  for (const text of ['Mine', 'Mine too'])
-    await save(linesOf([{ ...first!, text }, second!, ...others]));
+  const rows = rowsOf(opened);
+  for (const text of ['Mine', 'Mine too']) await save(linesOf(rows.with(0, { ...rows[0]!, text })));
   expect(await texts(talk)).toEqual(['Mine too', 'Theirs', ...others.map(({ text }) => text)]);
 });
 
 test("after a failed save, the next one still returns the user's text of a line that another person has changed", async () => {
   const momentId = ids.get(talk)!;
   const opened = await stored(talk);
-  const [first, second, ...others] = opened.segments;
-  const edit = { kind: 'upsert' as const, segment_id: first!.segment_id, text: 'Theirs' };
+  const { segment_id } = opened.segments[0]!;
+  const edit = { kind: 'upsert' as const, segment_id, text: 'Theirs' };
   await transcriptsApi.updateMomentTranscript(momentId, [edit], opened.revision);
   const { save, linesOf } = createLinesSaver({ momentId, transcript: opened });
+  const [first, second, ...others] = rowsOf(opened);
   const lines = linesOf([{ ...first!, text: 'Mine' }, { ...second!, text: 'New' }, ...others]);
   // The service refuses the first request, because it is based on an old version, and the merged lines fail.
   const call = 'PATCH /moments/*/transcript';

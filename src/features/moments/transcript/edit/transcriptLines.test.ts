@@ -10,13 +10,10 @@ import type {
   EditableTranscriptSegment,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
-import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
-import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 import { type Line, mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
 type Segments = EditableTranscriptSegment[];
-type Row = Pick<TranscriptDraftRow, 'segment_id' | 'text'>;
 
 const segment = (segment_id: string, text = segment_id): EditableTranscriptSegment => ({
   segment_id,
@@ -46,25 +43,29 @@ type Service = ReturnType<typeof createService>;
 
 /** Simulates the editor for all lines of one person, from its opening to the next save. */
 function open(service: Service, opened = service.version) {
-  const { linesOf, editsFor } = transcriptLines({ segments: opened.value });
+  const segmentsOf = ({ value }: typeof opened) => ({ segments: value });
+  const { linesOf, storedLines, editsFor, noteAdded } = transcriptLines(segmentsOf(opened));
   let answer = opened;
-  const saver = createSharedSaver<typeof opened, Line[], TranscriptEditInput[]>({
+  const refused = new Map<string, string>();
+  const { save } = createSharedSaver<typeof opened, Line[]>({
     opened,
-    valueOf: ({ value }) => linesOf(value),
+    valueOf: (version) => storedLines(segmentsOf(version)),
     revisionOf: ({ revision }) => revision,
-    changeFor: ({ value }, lines) => editsFor({ segments: value }, lines),
-    send: async (...sent) => (answer = await service.send(...sent)),
+    merge: (...versions) =>
+      mergeTranscriptLines(versions, ({ key, text }) => refused.set(key, text)),
+    async send(lines, version, key) {
+      answer = await service.send(editsFor(segmentsOf(version), lines), version, key);
+      noteAdded(lines, segmentsOf(version), segmentsOf(answer));
+      return answer;
+    },
     isOutdated,
     readNewest: async () => service.version,
   });
-  const refused: string[] = [];
-  const merge = mergeTranscriptLines((words) => refused.push(words));
-  const save = saveBesideOthers(saver, merge);
   return {
-    rows: opened.value as Row[],
-    save: (rows: Row[]) => save(linesOf(rows)).catch(() => 'error' as const),
+    rows: storedLines(segmentsOf(opened)),
+    save: (rows: Line[]) => save(linesOf(rows)).catch(() => 'error' as const),
     answer: () => answer,
-    refused,
+    refused: () => [...refused.values()],
   };
 }
 
@@ -98,7 +99,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       written.push(word);
       page.rows =
         way < 3
-          ? page.rows.toSpliced(place, 0, { text: word })
+          ? page.rows.toSpliced(place, 0, { key: `row-${word}`, text: word })
           : page.rows.with(place, { ...row, text: `${row.text} ${word}` });
     }
     async function save(person: Person): Promise<void> {
@@ -110,8 +111,8 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
       if (outcome === 'error') return;
       const isSaved = outcome === 'saved';
       const { written, crossedOut } = person;
-      const isOffered = (word: string) => page.refused.join(' ').split(/\s+/).includes(word);
-      if (!isSaved || page.refused.length > 0) words.noteAtOdds(person);
+      const isOffered = (word: string) => page.refused().join(' ').split(/\s+/).includes(word);
+      if (!isSaved || page.refused().length > 0) words.noteAtOdds(person);
       else words.noteSaved({ written: [], crossedOut });
       if (isSaved)
         words.noteSaved({ written: written.filter((word) => !isOffered(word)), crossedOut: [] });
@@ -130,16 +131,19 @@ test('a lost response to a save causes no conflict, even if other people edit th
   const fates = [1, 9, 9];
   const service = createService((below) => (below === 6 ? fates.shift()! : 0));
   const [ann, bea] = [open(service), open(service)];
-  const rows = [{ text: 'Added' }, ...ann.rows.with(0, { segment_id: 'a', text: 'Ann' })];
+  const added = { key: 'row', text: 'Added' };
+  const rows = [added, ...ann.rows.with(0, { key: 'a', text: 'Ann' })];
   expect(await ann.save(rows)).toBe('error');
   const theirs = open(service);
-  expect(await theirs.save(theirs.rows.with(2, { segment_id: 'b', text: 'Theirs' }))).toBe('saved');
+  expect(await theirs.save(theirs.rows.with(2, { key: 'b', text: 'Theirs' }))).toBe('saved');
   service.isSteady = true;
-  expect(await ann.save([{ text: 'Added, and changed' }, ...rows.slice(1)])).toBe('saved');
+  expect(await ann.save([{ ...added, text: 'Added, and changed' }, ...rows.slice(1)])).toBe(
+    'saved',
+  );
   const [a, , c, d] = bea.rows;
-  const both = [a!, { segment_id: 'b', text: 'Bea' }, c!, { ...d!, text: 'Also Bea' }];
+  const both = [a!, { key: 'b', text: 'Bea' }, c!, { ...d!, text: 'Also Bea' }];
   expect(await bea.save(both)).toBe('saved');
-  expect(bea.refused).toEqual(['Bea']);
+  expect(bea.refused()).toEqual(['Bea']);
   expect(service.version.value.map(({ text }) => text)).toEqual([
     'Added, and changed',
     'Ann',

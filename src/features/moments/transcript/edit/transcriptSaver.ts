@@ -11,14 +11,14 @@ import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
-import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
+import { mergeParagraphs } from '#ui/saving/mergeParagraphs.ts';
 import { transcriptEdits } from './sourceTextEdits.ts';
 import { type Line, mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
 /*
  * Other people may be editing the same transcript, so saving a text or lines takes these steps:
  * 1. Wait until other editors on this page have saved their changes to the transcript.
- * 2. If the page knows a newer version, merge its changes. For a text, the editor does this and saves again.
+ * 2. Merge the user's changes into the newest version that the page knows.
  * 3. Send the edits, with the revision on which they are based.
  * 4. If the service refuses them because it has a newer version, load that version and return to step 2.
  */
@@ -26,39 +26,44 @@ import { type Line, mergeTranscriptLines, transcriptLines } from './transcriptLi
 /** Returns the name of the lock that an editor of the transcript holds while it saves. */
 export const transcriptDocumentId = (momentId: number): string => `transcript:${momentId}`;
 
-const inTurn = <Result>(momentId: number, save: () => Promise<Result>): Promise<Result> =>
-  withDocumentLock(transcriptDocumentId(momentId), save);
-
 interface OpenedTranscript {
   momentId: number;
   /** The transcript at the time when the editor was opened. */
   transcript: EditableTranscript;
 }
 
-/** Returns the functions that both savers below need. `edited` says how a transcript contains the edited value. */
+/** The edited part of a transcript. `merge` is explained in `createSharedSaver`. */
+interface EditedPart<Value> {
+  valueOf: (version: EditableTranscript) => Value | undefined;
+  merge?: (before: Value, mine: Value, theirs: Value) => Value | undefined;
+  editsFor: (version: EditableTranscript, value: Value) => TranscriptEditInput[];
+  /** Called after a save with the transcript before and after it. */
+  onSaved?: (value: Value, before: EditableTranscript, after: EditableTranscript) => void;
+}
+
+/** Returns the functions that both savers below need. */
 function createTranscriptSaver<Value>(
   { momentId, transcript }: OpenedTranscript,
-  edited: {
-    valueOf: (version: EditableTranscript) => Value | undefined;
-    changeFor: (version: EditableTranscript, value: Value) => TranscriptEditInput[];
-  },
+  { editsFor, onSaved, ...part }: EditedPart<Value>,
 ) {
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
   // Load the code for requests now, because a closing page has no time to load it.
   void preloadApi(transcriptsApi);
   /** The newest known version. The next edits may still be based on an older one. */
   let newest = transcript;
-  const saver = createSharedSaver<EditableTranscript, Value, TranscriptEditInput[]>({
-    ...edited,
+  const saver = createSharedSaver<EditableTranscript, Value>({
+    ...part,
     opened: transcript,
     revisionOf: ({ revision }) => revision,
-    async send(edits, { revision }, key) {
-      newest = await updateMomentTranscript(momentId, edits, revision, key);
+    async send(value, version, key) {
+      const edits = editsFor(version, value);
+      newest = await updateMomentTranscript(momentId, edits, version.revision, key);
+      onSaved?.(value, version, newest);
       return newest;
     },
     isOutdated: (failure) => errorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT',
-    async readNewest(signal) {
-      const read = await refreshTranscript(momentId, signal);
+    async readNewest() {
+      const read = await refreshTranscript(momentId);
       newest = read ?? newest;
       return read;
     },
@@ -69,44 +74,31 @@ function createTranscriptSaver<Value>(
       return newest;
     },
   });
-  return { ...saver, newest: () => newest };
-}
-
-/** Returns the text of a segment, or of all segments if none is given. Undefined if the text has been deleted. */
-function textOf(
-  { segments, user_edited }: EditableTranscript,
-  segmentId?: string,
-): string | undefined {
-  const isWhole = segmentId === undefined;
-  const edited = isWhole ? segments : segments.filter(({ segment_id }) => segment_id === segmentId);
-  if (edited.length === 0) return undefined;
-  const text = edited.map((segment) => segment.text.replaceAll(/\r\n?/g, '\n')).join('\n\n');
-  // The editor shows an unedited note as it was written, maybe with more empty lines than between the segments. Add
-  // a line feed, so that an edit that only deletes such a line counts as a change.
-  return isWhole && !user_edited ? `${text}\n` : text;
-}
-
-/** Saves a text while the user is typing. If no segment is given, the whole transcript is edited as one text. */
-export function createTextSaver({
-  segmentId,
-  ...opened
-}: OpenedTranscript & { segmentId?: string }) {
-  const { momentId } = opened;
-  const { save, readChanges, basis } = createTranscriptSaver(opened, {
-    valueOf: (version) => textOf(version, segmentId),
-    changeFor: (version, text: string) => transcriptEdits(version, text, segmentId),
-  });
   return {
-    save: (text: string) => inTurn(momentId, () => save(text)),
-    // Loads the changes of other people during editing. Undefined for the transcript of a recording, which is too long
-    // for that.
-    readChanges:
-      segmentId === undefined
-        ? (signal: AbortSignal) => inTurn(momentId, () => readChanges(signal))
-        : undefined,
+    ...saver,
+    save: (value: Value) =>
+      withDocumentLock(transcriptDocumentId(momentId), () => saver.save(value)),
+    newest: () => newest,
+  };
+}
+
+/** Returns the text of a transcript, or of one segment. Undefined if the text has been deleted. */
+function textOf({ segments }: EditableTranscript, segmentId?: string): string | undefined {
+  const edited = segmentId
+    ? segments.filter(({ segment_id }) => segment_id === segmentId)
+    : segments;
+  if (edited.length === 0) return undefined;
+  return edited.map(({ text }) => text.replaceAll(/\r\n?/g, '\n')).join('\n\n');
+}
+
+function createTextSaver(opened: OpenedTranscript, part: EditedPart<string>, segmentId?: string) {
+  const { save, isReplaced, basis } = createTranscriptSaver(opened, part);
+  return {
+    save,
+    isReplaced,
     place: {
       kind: 'transcript',
-      momentId,
+      momentId: opened.momentId,
       ...(segmentId && { segmentId }),
       /** The revision on which the user's text is based. */
       get revision() {
@@ -115,6 +107,27 @@ export function createTextSaver({
     } satisfies MomentTextPlace,
   };
 }
+
+/** Returns an object that saves the text of a segment. A change by another person is a conflict. */
+export const createSegmentSaver = (opened: OpenedTranscript, segmentId: string) =>
+  createTextSaver(
+    opened,
+    {
+      valueOf: (version) => textOf(version, segmentId),
+      editsFor: (version, text) => transcriptEdits(version, text, segmentId),
+    },
+    segmentId,
+  );
+
+/** Returns an object that saves a note. `markdown` is the text that was opened in the editor. */
+export const createNoteSaver = (opened: OpenedTranscript, markdown: string) =>
+  createTextSaver(opened, {
+    // The editor shows an unedited note as it was written, and not as its segments contain it.
+    valueOf: (version) =>
+      version.revision === opened.transcript.revision ? markdown : textOf(version),
+    merge: mergeParagraphs,
+    editsFor: transcriptEdits,
+  });
 
 export interface SavedLines {
   outcome: SaveOutcome;
@@ -126,25 +139,26 @@ export interface SavedLines {
 
 /** Saves all lines of a transcript together. */
 export function createLinesSaver(opened: OpenedTranscript) {
-  const { momentId, transcript } = opened;
-  const { linesOf, editsFor } = transcriptLines(transcript);
-  const saver = createTranscriptSaver(opened, {
-    valueOf: ({ segments }) => linesOf(segments),
-    changeFor: editsFor,
+  const { transcript } = opened;
+  const { linesOf, storedLines, editsFor, noteAdded } = transcriptLines(transcript);
+  // Never empty this map before a save. If the response to a save is lost, the next one doesn't merge the same changes
+  // again, so the refused text would be lost.
+  const refused = new Map<string, string>();
+  const saver = createTranscriptSaver<Line[]>(opened, {
+    valueOf: storedLines,
+    merge: (...versions) =>
+      mergeTranscriptLines(versions, ({ key, text }) => refused.set(key, text)),
+    editsFor,
+    onSaved: noteAdded,
   });
-  // Never empty this list before a save. After a failed request, the next save doesn't merge the same changes again, so
-  // the refused text would be lost.
-  const refused: string[] = [];
-  const merge = mergeTranscriptLines((text) => refused.push(text));
-  const save = saveBesideOthers(saver, merge);
   return {
     /** The transcript without the user's changes. */
     transcript,
     linesOf,
     editsFor: (lines: Line[]) => editsFor(transcript, lines),
     async save(lines: Line[]): Promise<SavedLines> {
-      const outcome = await inTurn(momentId, () => save(lines)).catch(outcomeOf);
-      return { outcome, transcript: saver.newest(), refused };
+      const outcome = await saver.save(lines).catch(outcomeOf);
+      return { outcome, transcript: saver.newest(), refused: [...refused.values()] };
     },
   };
 }

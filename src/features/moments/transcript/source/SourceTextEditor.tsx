@@ -3,7 +3,7 @@ import type { EditableTranscript } from '#models/transcripts/editableTranscript.
 import { AutosavedMarkdownEditor } from '#ui/markdownEditor/AutosavedMarkdownEditor.tsx';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import type { EditingResult } from '#ui/saving/useCloseAfterSave.ts';
-import { createTextSaver, transcriptDocumentId } from '../edit/transcriptSaver.ts';
+import { createNoteSaver, transcriptDocumentId } from '../edit/transcriptSaver.ts';
 
 export interface SourceTextEditorProps {
   momentId: number;
@@ -22,7 +22,7 @@ export default function SourceTextEditor({ momentId, transcript, ...text }: Sour
       {...text}
       label={t('detail.editText')}
       documentId={transcriptDocumentId(momentId)}
-      createSaver={() => createTextSaver({ momentId, transcript })}
+      createSaver={() => createNoteSaver({ momentId, transcript }, text.markdown)}
       conflictText="ui2.sourceEdit.conflict"
     />
   );

@@ -37,7 +37,7 @@ export interface TemplateFormOptions extends WrittenSection {
 export function useTemplateForm({ onSaving, onClose, ...written }: TemplateFormOptions) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const [saveTemplate] = useState(() => createTemplateSaver(written));
+  const [saver] = useState(() => createTemplateSaver(written));
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
   const [draft, setDraft] = useState(() => openDraft(written.document, written.section));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
@@ -52,7 +52,7 @@ export function useTemplateForm({ onSaving, onClose, ...written }: TemplateFormO
   // If "Done" couldn't be saved, the entries that it removes must not come back when the user leaves.
   const leftSection = sentSection ?? sectionWhenLeft(draft);
   const send = async (section: SummarizeTemplate) =>
-    saveTemplate(toJson(SummarizeTemplateSchema, section));
+    saver.save(toJson(SummarizeTemplateSchema, section));
   const unsavedText = useUnsavedText(() => changedValues(draft, t), {
     place: summaryPlace(written),
     isChanged: draft.template !== opened,
