@@ -3,6 +3,7 @@ import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_even
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { frameMs, sampleRate } from '../realtime/testSound.ts';
+import { Items } from '../core/items.ts';
 import { State } from '../core/state.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
@@ -631,3 +632,28 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   await play(stage);
   expect(await stage.countLines()).toBe(lines);
 });
+
+test.each(['broadcast_recording', 'conference_broadcast'])(
+  'keeps a talk public until its real end if an earlier end fails while the service stores a %s',
+  async (failingKind) => {
+    const { goLive, speak, end, countLines } = await openStage(0);
+    const talk = await goLive();
+    await speak(talk, 1);
+    const write = Items.prototype.write;
+    const writes = vi.spyOn(Items.prototype, 'write').mockImplementation(function (
+      this: Items,
+      item,
+    ) {
+      if (item.kind === failingKind) throw new Error('The disk is full');
+      write.call(this, item);
+    });
+    const failures = vi.spyOn(console, 'error').mockReturnValue();
+    await expect(end()).rejects.toThrow('status');
+    for (const spy of [writes, failures]) spy.mockRestore();
+    await speak(talk, 3);
+    await end();
+    await speak(talk, 3);
+    await talk.stop();
+    expect(await countLines()).toBe(4);
+  },
+);
