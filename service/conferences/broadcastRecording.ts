@@ -12,16 +12,15 @@ export interface Stretch {
   left?: AirEnd;
 }
 
-/** The end of the public part of a recording. The lengths are undefined if the recording was added only later. */
+/** The end of the public part of a recording. */
 interface AirEnd {
   /** In milliseconds since the epoch. */
   atMs: number;
-  /** The greatest possible length of the recording at this time. Some of its sound may not have arrived yet. */
-  recordedMs?: number;
-  /** How much of the recording had reached the service at `atMs`, in milliseconds. */
+  /**
+   * How much of the recording had reached the service at `atMs`, in milliseconds. Undefined if the recording was added
+   * only later.
+   */
   arrivedMs?: number;
-  /** Whether the recording was paused at `atMs`, as far as the service knew. */
-  isPaused?: boolean;
   /** The number of the last public event. */
   events: number;
 }

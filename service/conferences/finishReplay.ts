@@ -3,10 +3,10 @@ import {
   type ConferenceReplayUpload,
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
-import { snapshotOf } from '../moments/recordingDevice.ts';
+import { isStillRecording } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { makeSeekable } from './makeSeekable.ts';
-import { lastWordsMs, type PublicPart, publicPartsOf } from './publicParts.ts';
+import { type PublicPart, publicPartsOf } from './publicParts.ts';
 import {
   filmedIn,
   indexOfFilmedPart,
@@ -17,8 +17,6 @@ import {
   videoKey,
 } from './sentVideos.ts';
 
-const hourMs = 60 * 60_000;
-const mostAttempts = 3;
 /** How often the service checks whether a recording has ended, so that its video can be processed. */
 const lookEveryMs = 1000;
 
@@ -32,21 +30,6 @@ function filmedPartOf(
   return parts[indexOfFilmedPart(parts, filmedIn(uid, upload))];
 }
 
-/** Waits until the end of the public part of a recording no longer changes. */
-async function waitForPublicEnd(store: Store, part: PublicPart): Promise<void> {
-  const { uid, momentId, left } = part;
-  if (!left) return;
-  // The device needs some time to stop recording after its broadcast.
-  const stoppedAtMs = left.atMs + lastWordsMs;
-  await wait(Math.max(0, stoppedAtMs - Date.now()), undefined, { ref: false });
-  // If the device had recorded much sound that the service didn't have yet, that sound may show that more of the video
-  // is public. So wait until the recording has ended, or is paused, because a pause may last for days.
-  const { recordedMs = Infinity, arrivedMs = 0 } = left;
-  const lacksSound = recordedMs - arrivedMs > lastWordsMs;
-  while (lacksSound && snapshotOf(store, uid, momentId)?.captureReady)
-    await wait(lookEveryMs, undefined, { ref: false });
-}
-
 /** Returns where the public part of a video ends, in milliseconds, or undefined if the whole video is public. */
 async function publicEndOf(
   store: Store,
@@ -55,7 +38,9 @@ async function publicEndOf(
 ): Promise<number | undefined> {
   const filmed = filmedPartOf(store, uid, upload);
   if (!filmed?.left) return undefined;
-  await waitForPublicEnd(store, filmed);
+  // The video is cut only once, and where its public part ends is certain only after the recording has ended.
+  while (isStillRecording(store, filmed.uid, filmed.momentId))
+    await wait(lookEveryMs, undefined, { ref: false });
   const { publicUntilMs, runId } = filmedPartOf(store, uid, upload) ?? {};
   if (publicUntilMs === undefined) return undefined;
   // A recording can have several videos, and this one begins after the earlier ones.
@@ -95,14 +80,13 @@ async function joinParts(store: Store, uid: number, upload: ConferenceReplayUplo
 }
 
 /**
- * Turns an uploaded video into a part of the replay. If that fails, tries again every hour. After the last attempt,
- * guests no longer wait for the video.
+ * Turns an uploaded video into a part of the replay. If that fails, guests no longer wait for the video, and the service
+ * tries again at its next start.
  */
 export async function finishReplay(
   store: Store,
   uid: number,
   upload: ConferenceReplayUpload,
-  attempt = 1,
 ): Promise<void> {
   try {
     await joinParts(store, uid, upload);
@@ -111,7 +95,6 @@ export async function finishReplay(
     // If the video was deleted during this work, the failure doesn't matter.
     if (state.isClosed || !collections.replayUploads.find(uid, upload.replayUploadId)) return;
     console.error(failure);
-    if (attempt === mostAttempts) putUpload(store, uid, { ...upload, status: Status.FAILED });
-    else setTimeout(() => void finishReplay(store, uid, upload, attempt + 1), hourMs).unref();
+    putUpload(store, uid, { ...upload, status: Status.FAILED });
   }
 }

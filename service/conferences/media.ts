@@ -27,6 +27,8 @@ import { makeSeekable } from './makeSeekable.ts';
 /** Returns the sound of a recording as a file, without the part that was recorded off the air. */
 async function soundIn(context: ServiceContext, part: PublicPart): Promise<ReplayFile[]> {
   const { uid, momentId, publicUntilMs, lengthMs } = part;
+  // A file can't be cut to nothing.
+  if (publicUntilMs === 0) return [];
   const moment = context.collections.moments.find(uid, momentId);
   const file = moment && (await recordedFile(context, uid, moment));
   if (!file) return [];

@@ -1,6 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
-import { isStillRecording, snapshotOf } from '../moments/recordingDevice.ts';
+import { isStillRecording } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import {
   type BroadcastRecording,
@@ -16,15 +16,9 @@ import { arrivedOf } from './publicParts.ts';
 function endedNow(store: Store, stretch: Stretch): Stretch {
   const { uid, momentId, runId, left } = stretch;
   if (left || !isStillRecording(store, uid, momentId)) return stretch;
-  const atMs = Date.now();
-  const { updatedAt, captureReady } = snapshotOf(store, uid, momentId) ?? {};
   const arrivedMs = arrivedOf(store, stretch);
-  // Without a network, the device may have recorded sound that arrives later. It may also have continued a recording that
-  // is still paused here.
-  const missingMs = updatedAt ? Math.max(0, atMs - timestampMs(updatedAt)) : 0;
   const events = store.runEvents.of(runId).last;
-  const recordedMs = arrivedMs + missingMs;
-  return { ...stretch, left: { atMs, recordedMs, arrivedMs, isPaused: !captureReady, events } };
+  return { ...stretch, left: { atMs: Date.now(), arrivedMs, events } };
 }
 
 /** Ends the public part of the current recording. What its device records from now on is private. */

@@ -229,29 +229,7 @@ test('keeps the whole video of a device whose sound arrives only after its broad
   await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
 });
 
-test('finishes the video of a recording that stays paused after its broadcast', async () => {
-  const broadcast = await openBroadcast('Capstans');
-  const { own, broadcastId } = broadcast;
-  const recorder = new TestRecorder(client);
-  await recorder.connect();
-  const { momentId } = await recorder.read();
-  await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
-  recorder.record('.'.repeat(50));
-  const { upload, told } = await sendVideo(broadcast);
-  await recorder.control('PAUSE');
-  await recorder.seal('PAUSE');
-  const later = (ms: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms });
-  onTestFinished(() => void vi.useRealTimers());
-  later(60_000);
-  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
-  later(6000);
-  await ask(`POST ${upload}:complete`, told);
-  const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
-  const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
-  await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
-});
-
-test('tries a video that could not be processed again every hour, and after a restart', async () => {
+test('tries a video that could not be processed again after a restart', async () => {
   const broadcast = await openBroadcast('Derricks');
   const { own, shown, broadcastId } = broadcast;
   const files = filesFromNowOn();
@@ -260,16 +238,10 @@ test('tries a video that could not be processed again every hour, and after a re
   const [part] = files();
   renameSync(part!, `${part}-lost`);
   const failures = vi.spyOn(console, 'error').mockReturnValue();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
   await ask(`POST ${upload}:complete`, told);
-  for (const attempt of [1, 2, 3]) {
-    await vi.waitFor(() => expect(failures).toHaveBeenCalledTimes(attempt));
-    vi.advanceTimersByTime(60 * 60_000);
-  }
+  await vi.waitFor(() => expect(failures).toHaveBeenCalled());
   const seen = async () => (await ask<{ detail: { broadcast: object } }>(`GET ${shown}`)).detail;
   expect((await seen()).broadcast).toBeUndefined();
-  vi.useRealTimers();
   await client.restart(() => renameSync(`${part}-lost`, part!));
   const status = 'CONFERENCE_REPLAY_MEDIA_STATUS_READY';
   await expect.poll(seen).toMatchObject({ broadcast: { replay: { video: { status } } } });
@@ -287,6 +259,8 @@ test('plays videos in the order of the recordings to which they belong, and dele
     await recorder.connect();
     const { momentId } = await recorder.read();
     await ask(`POST ${own}:attach-moment`, { momentId, broadcastId });
+    await recorder.control('STOP');
+    await recorder.seal('STOP');
     recordings.push(momentId);
   }
   const uploads: string[] = [];

@@ -147,6 +147,7 @@ test('shows guests the recordings of two devices in a row, without what was reco
 
   await prepare(own, { resumeBroadcastId: broadcastId });
   const second = await takeOver(first, own, { broadcastId, afterMs: 0 });
+  const takenOverAtMs = Date.now();
   await first.heard('xxxxx.....');
   await second.heard('.xxxx.....');
   await expect.poll(guest.lines).toHaveLength(2);
@@ -166,6 +167,8 @@ test('shows guests the recordings of two devices in a row, without what was reco
   expect(await guest.closed).toBe(1000);
   expect(guest.messages.at(-1)!.event.case).toBe('sessionCompleted');
   await second.stop();
+  // The first device has recorded for two seconds after it had left the air.
+  vi.setSystemTime(takenOverAtMs + 2000);
   await first.stop();
   speakers[0]!.display_name = 'Berta';
   await ask(`PATCH /summary/runs/${runId}/speaker-map`, { speakers });
@@ -198,6 +201,7 @@ test('keeps words that were recorded without a network before a colleague took o
   await first.heard('.xxxx.....');
   first.recorder.record('xxxx.....', true);
   const second = await takeOver(first, own, { broadcastId, afterMs: 1400 });
+  const takenOverAtMs = Date.now();
   await second.heard('.xxxx.....');
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   await second.stop();
@@ -208,6 +212,8 @@ test('keeps words that were recorded without a network before a colleague took o
   first.recorder.sendLate();
   await first.heard('');
   first.recorder.record('.xxxx.....');
+  // The first device had recorded for 1.4 of its 3.8 seconds before the colleague took over.
+  vi.setSystemTime(takenOverAtMs + 2400);
   await first.stop();
   expect(await begins()).toEqual([200, 2000, 3600]);
 });
@@ -413,10 +419,13 @@ async function openStage(startsInMs: number) {
   /** Speaks for two seconds per line. With `isOffline`, the sound stays on the device until `sendLate`. */
   async function speak({ recorder, heard }: Device, lines: number, isOffline = false) {
     wait(lines * 2000);
+    const spokenAtMs = Date.now();
     recorder.record('.xxxx.....'.repeat(lines), true);
     if (isOffline) return;
     recorder.sendLate();
     await heard('');
+    // `expect.poll` moves the clock on.
+    vi.setSystemTime(spokenAtMs);
   }
   async function goLive() {
     broadcastId = await prepare(own);
@@ -429,7 +438,10 @@ async function openStage(startsInMs: number) {
     await end();
     await device.stop();
   }
-  const countLines = async () => (await see(shown)).transcript?.segments.length ?? 0;
+  async function countLines() {
+    const { segments = [] } = (await see(shown)).transcript ?? {};
+    return segments.length;
+  }
   return { own, wait, speak, goLive, end, talk, countLines };
 }
 
@@ -462,8 +474,8 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   ],
   ['nothing if that laptop had only sent a sound check', 0, sleepUntilItIsOver, 5000],
   [
-    'nothing that was said after that sleep, even if the laptop adds its recording only after its end',
-    1,
+    'nothing of the recording of that laptop if it is added only after its end',
+    0,
     async ({ own, speak, wait }) => {
       const broadcastId = await prepare(own);
       const laptop = await startDevice();
@@ -502,16 +514,14 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   [
     'the talk up to its end if its network failed before, and its speaker records on',
     3,
-    async ({ goLive, speak, wait, end, countLines }) => {
+    async ({ goLive, speak, end, countLines }) => {
       const talk = await goLive();
       await speak(talk, 1);
       await speak(talk, 2, true);
       await end();
       await speak(talk, 5);
-      expect(await countLines()).toBe(3);
-      await talk.recorder.control('PAUSE');
-      await talk.recorder.seal('PAUSE');
-      wait(5 * minuteMs);
+      // Until the recording has ended, only the line that had arrived before the end is certainly public.
+      expect(await countLines()).toBe(1);
       await talk.stop();
     },
   ],
@@ -530,7 +540,7 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
   [
     'the talk after a pause up to its end, even if the service learns only then that the pause is over',
     3,
-    async ({ goLive, speak, wait, end, countLines }) => {
+    async ({ goLive, speak, wait, end }) => {
       const talk = await goLive();
       await speak(talk, 1);
       await talk.recorder.control('PAUSE');
@@ -542,7 +552,6 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
       await talk.recorder.goOn('RESUME');
       talk.recorder.record('.xxxx.....'.repeat(2), true);
       await speak(talk, 5);
-      expect(await countLines()).toBe(3);
       await talk.stop();
     },
   ],
@@ -563,21 +572,6 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
       talk.recorder.lose();
       await talk.stop();
       await addRecording(talk, 60);
-    },
-  ],
-  [
-    'the talk up to its end if its live sound failed before, and its speaker records on',
-    4,
-    async ({ goLive, speak, wait, end }) => {
-      const talk = await goLive();
-      await speak(talk, 1);
-      wait(20_000);
-      await end();
-      wait(10_000);
-      await speak(talk, 1, true);
-      talk.recorder.lose();
-      await talk.stop();
-      await addRecording(talk, 34);
     },
   ],
   [

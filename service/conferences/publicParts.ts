@@ -1,5 +1,4 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { isStillRecording, snapshotOf } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
@@ -10,24 +9,11 @@ import { type BroadcastRef, type Stretch, stretchesOf } from './broadcastRecordi
  * A recording that ends within this time after its broadcast is public as a whole, because its device needs some time
  * to stop.
  */
-export const lastWordsMs = 5000;
+const lastWordsMs = 5000;
 
 /** Returns how much of a recording has reached the service, in milliseconds. */
 export const arrivedOf = (store: Store, { uid, momentId }: Stretch) =>
   Number(snapshotOf(store, uid, momentId)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
-
-/**
- * Returns the length of a live recording without other recordings that users have added to its moment, in milliseconds.
- * Returns undefined if only the moment tells the length, because the live sound may have ended earlier than the
- * recording.
- */
-function liveLengthOf(store: Store, { uid, momentId, left }: Stretch): number | undefined {
-  const { captureBoundary, watermarks } = snapshotOf(store, uid, momentId) ?? {};
-  // After a pause, the length of the moment could make private words public, so rather leave out a part of the talk.
-  if (watermarks?.fullRecordingRecoveryRequired && !left?.isPaused) return undefined;
-  const end = captureBoundary ?? watermarks?.durableAudio;
-  return end && Number(end.mediaEndMs);
-}
 
 /** What the audience of a broadcast may hear and read of one recording, and its place in the replay. */
 export interface PublicPart extends Stretch {
@@ -35,46 +21,39 @@ export interface PublicPart extends Stretch {
   startedAtMs: number;
   /** The position in the recording at which its public part ends. Undefined if the whole recording is public. */
   publicUntilMs?: number;
-  /** Grows until all sound has arrived. Later recordings then begin later in the replay. */
+  /**
+   * Can grow until the recording has ended and all its sound has arrived. Later recordings then begin later in the replay.
+   */
   lengthMs: number;
   offsetMs: number;
 }
 
-/** Returns how much of a recording certainly existed at the time of an event, in milliseconds. */
-function recordedBy({ event: { case: kind, value } }: RunEvent): number {
-  if (kind === 'asrFinal') return Number(value.startMs + value.durationMs);
-  return kind === 'recordingState' ? Number(value.watermarks?.durableAudio?.mediaEndMs ?? 0) : 0;
-}
-
 /**
  * Returns where the public part of a recording ends, in milliseconds, or undefined if the whole recording is public.
- * Nobody records faster than time passes: if a recording is 20 minutes long when its broadcast has been over for 5, at
- * least 15 minutes were on the air. Sound that arrived late is public only up to there, because a device that seemed to
- * record without a network may have slept.
+ * Nobody records faster than time passes: if a recording stops 20 seconds after its public part, everything but its last
+ * 20 seconds was recorded before. While the device is still recording, only sound that had arrived before the end is
+ * certainly public.
  */
 function publicEndOf(
   store: Store,
-  stretch: Stretch,
+  { uid, momentId, runId, left }: Stretch,
   { recordedMs, startedAtMs, isLast }: { recordedMs: number; startedAtMs: number; isLast: boolean },
 ): number | undefined {
-  const { uid, momentId, runId, left } = stretch;
   if (!left) return undefined;
-  const { events } = store.runEvents.of(runId);
-  const msAfterPublicPart = (timeMs: number) => Math.max(0, timeMs - left.atMs);
-  /** Returns how much was certainly public, if the recording was `lengthMs` long at the given time. */
-  const certainlyPublicMs = (lengthMs: number, timeMs: number) =>
-    lengthMs - msAfterPublicPart(timeMs);
-  const certainMs = events.map((event) =>
-    certainlyPublicMs(recordedBy(event), timestampMs(event.createdAt!)),
-  );
-  const endEvent = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
-  if (endEvent || !isStillRecording(store, uid, momentId)) {
-    // Without a live connection, only the clock of the device tells when the recording ended.
-    const endMs = endEvent ? timestampMs(endEvent.createdAt!) : startedAtMs + recordedMs;
-    if (isLast && msAfterPublicPart(endMs) < lastWordsMs) return undefined;
-    certainMs.push(certainlyPublicMs(liveLengthOf(store, stretch) ?? recordedMs, endMs));
-  }
-  return Math.min(left.recordedMs ?? Infinity, Math.max(left.arrivedMs ?? 0, ...certainMs));
+  const { atMs, arrivedMs = 0 } = left;
+  const stop = store.runEvents
+    .of(runId)
+    .events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
+  if (!stop && isStillRecording(store, uid, momentId)) return arrivedMs;
+  // Without a live connection, only the clock of the device tells when the recording stopped.
+  const stoppedAtMs = stop ? timestampMs(stop.createdAt!) : startedAtMs + recordedMs;
+  const lateMs = stoppedAtMs - atMs;
+  if (isLast && lateMs < lastWordsMs) return undefined;
+  // The moment may be longer than its live recording, because users can add other recordings to it.
+  const { captureBoundary, watermarks } = snapshotOf(store, uid, momentId) ?? {};
+  const liveEnd = captureBoundary ?? watermarks?.durableAudio;
+  const lengthMs = Number(liveEnd?.mediaEndMs ?? recordedMs);
+  return Math.max(arrivedMs, lengthMs - Math.max(0, lateMs));
 }
 
 /** Returns the recordings of a broadcast that were not deleted. */
