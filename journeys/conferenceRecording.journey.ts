@@ -116,7 +116,7 @@ test('guests can read the words of an organizer, whose recording is complete eve
   expectWhole(await secondsOfNewest(page, service), { seconds, takes: 3, leastTenths });
 });
 
-test('when a broadcast moves to another device, the recording on the first device stays complete', async ({
+test('when a broadcast moves to another device, the recording on the first device ends and is complete', async ({
   openDevice,
   page,
   service,
@@ -145,20 +145,14 @@ test('when a broadcast moves to another device, the recording on the first devic
   await question.getByRole('button', { name: 'Cancel' }).click();
   await goOn.click();
   await question.getByRole('button', takeOver).click();
+  // This toast disappears after a few seconds, so check it first.
+  await expect(page.getByText('Recording saved')).toBeVisible();
+  const seconds = await lengthIn(page);
   await expect(other.getByRole('button', isLive)).toBeVisible();
   await expect(guest.getByText('Broadcast 2')).toBeVisible();
   await expect(guest.locator('video')).toBeVisible();
   const transcript = { name: 'Live transcript', selected: true };
   await expect(guest.getByRole('tab', transcript)).toBeVisible();
-
-  const loss = { hasText: /^Another device is now broadcasting this session/ };
-  await expect(page.getByRole('status').filter(loss)).toBeVisible();
-  await expect(page.getByRole('button', isLive)).toBeHidden();
-  await reach(page, (await lengthIn(page)) + 2);
-  const seconds = await lengthIn(page);
-  await page.getByRole('button', { name: 'Stop recording' }).click();
-  await expect(page.getByText('Recording saved')).toBeVisible();
-  await expect(other.getByRole('button', isLive)).toBeVisible();
   // Playing video keeps the machine busy, so close these pages.
   for (const device of [other, guest]) await device.context().close();
   expectWhole(await secondsOfNewest(page, service, { newer: 1 }), { seconds, leastTenths });

@@ -74,7 +74,6 @@ export default function LiveSessionView() {
   const canShare = useRecorderStore(
     (recorder) => isRecording(recorder) && !recorder.conferenceTarget,
   );
-  const isLost = useRecorderStore((recorder) => recorder.conferenceLoss !== undefined);
   const isDesktop = useTabletOrWider();
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   const [tab, setTab] = useState<LiveTab>('transcript');
@@ -143,7 +142,7 @@ export default function LiveSessionView() {
         {conference && (
           <>
             <ConferencePublishingBanner target={conference} />
-            {!isLost && <ConferencePublisherPanel target={conference} />}
+            <ConferencePublisherPanel target={conference} />
           </>
         )}
         <RecorderError />

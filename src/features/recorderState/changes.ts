@@ -1,15 +1,8 @@
-import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { LiveContent } from '#models/live/liveContent.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';
-import type {
-  ConferenceLoss,
-  RecorderState,
-  SessionPage,
-  TakePhase,
-  TranscribeStatus,
-} from './state.ts';
+import type { RecorderState, TakePhase, TranscribeStatus } from './state.ts';
 
 /* Changes to the recorder's state that are made in several places, or that follow a rule. */
 
@@ -100,11 +93,3 @@ export function showConferenceAttachment(
   if (useRecorderStore.getState().conferenceTarget === target)
     writeRecorder({ conferenceAttachStatus, conferenceAttachError });
 }
-
-export const showConferenceLoss = (conferenceLoss: ConferenceLoss): void =>
-  writeRecorder({ conferenceLoss });
-
-export const showSessionPage = (page: SessionPage): void =>
-  writeRecorder({
-    sessionPage: withStructuralSharing(useRecorderStore.getState().sessionPage, page),
-  });

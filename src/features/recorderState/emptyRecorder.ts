@@ -26,8 +26,6 @@ export const forgottenAtStart = () =>
     recordingProtocolVersion: 0,
     conferenceAttachStatus: 'idle',
     conferenceAttachError: undefined,
-    conferenceLoss: undefined,
-    sessionPage: undefined,
   }) satisfies Partial<RecorderState>;
 
 /** Returns the initial value of all state that belongs to a single recording. */

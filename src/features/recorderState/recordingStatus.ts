@@ -19,16 +19,8 @@ export const isSilent = ({
   isMicrophoneOff,
 }: Pick<RecorderState, 'isMuted' | 'isMicrophoneOff'>): boolean => isMuted || isMicrophoneOff;
 
-const hasAudience = ({
-  conferenceTarget,
-  conferenceAttachStatus,
-  conferenceLoss,
-  sessionPage,
-}: RecorderState): boolean =>
-  conferenceTarget !== undefined &&
-  conferenceAttachStatus === 'attached' &&
-  !conferenceLoss &&
-  sessionPage?.isPublic !== false;
+const hasAudience = ({ conferenceTarget, conferenceAttachStatus }: RecorderState): boolean =>
+  conferenceTarget !== undefined && conferenceAttachStatus === 'attached';
 
 /** Whether an audience hears live what is said now. */
 export const isHeardByAudience = (recorder: RecorderState): boolean =>

@@ -20,22 +20,6 @@ export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 /** "degraded": the recording continues, but without live transcription. */
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
 
-/**
- * Why the audience no longer follows the recording. "takenOver": another device broadcasts now. "offAir": another
- * device has taken over, and has ended its broadcast, too. "shutOut": the user no longer organizes the session.
- * "ended": somebody has ended or deleted the broadcast of this device.
- */
-export type ConferenceLoss = 'takenOver' | 'offAir' | 'shutOut' | 'ended';
-
-/**
- * A conference session as its audience sees it. Other organizers may rename or unpublish the session during the
- * recording.
- */
-export interface SessionPage {
-  title: string;
-  isPublic: boolean;
-}
-
 /** The state of the recording on this device, which every page can read. Unknown values are undefined. */
 export interface RecorderState {
   phase: Phase;
@@ -123,10 +107,6 @@ export interface RecorderState {
   conferenceTarget?: ConferenceRecordingTarget;
   conferenceAttachStatus: 'idle' | 'attaching' | 'attached' | 'failed';
   conferenceAttachError?: string;
-  /** Why the audience no longer follows the recording. The recording itself continues. */
-  conferenceLoss?: ConferenceLoss;
-  /** The recorded session as its audience sees it. Undefined until it has been loaded. */
-  sessionPage?: SessionPage;
 
   /** The source of the next recording. The four settings below also apply to the next one. */
   source: RecordingSource;

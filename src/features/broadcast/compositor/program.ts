@@ -22,18 +22,6 @@ export class ConferenceProgram {
     this.#compositor?.update(sources);
   }
 
-  /**
-   * Ends the picture, but keeps the sound until the recording has ended. If the recording switched to another stream,
-   * it would lose some sound.
-   */
-  keepOnlySound(recording: AbortSignal): void {
-    const compositor = this.#compositor;
-    this.#sources = {};
-    this.#compositor = undefined;
-    compositor?.endPicture();
-    recording.addEventListener('abort', () => compositor?.stop());
-  }
-
   stop(): void {
     this.#sources = {};
     this.#compositor?.stop();

@@ -112,11 +112,6 @@ export class ConferenceProgramCompositor {
     this.#sound.mix(audio);
   }
 
-  /** Ends the picture and keeps the sound. */
-  endPicture(): void {
-    this.#picture.stop();
-  }
-
   /** Ends the program stream, but not its sources. */
   stop(): void {
     this.#stopWaking();

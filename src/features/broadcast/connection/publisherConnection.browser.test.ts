@@ -1,7 +1,5 @@
 import type { Room } from 'livekit-client';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
-import { loudness, playingStream } from '#features/microphone/sources/testSound.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '../mediaErrors.ts';
@@ -343,19 +341,4 @@ test('hides the camera in a room during a pause, also when the camera is interru
   await expect.poll(() => sent.mock.lastCall).toEqual([null]);
   writeRecorder({ phase: 'recording' });
   await expect.poll(() => sent.mock.lastCall).toEqual([picture]);
-});
-
-test('keeps the program stream until the recording ends, although another device has taken over the audience', async () => {
-  // Browsers play no sound before the user has clicked.
-  await userEvent.click(document.body);
-  vi.mocked(loadPushLibrary).mockResolvedValue(testPushLibrary().library);
-  microphone = playingStream();
-  await connect();
-  const program = connection.recordingStream()!;
-  const recording = new AbortController();
-  connection.leaveAudience(recording.signal);
-  connection.disconnect();
-  await expect.poll(() => loudness(program)).toBeGreaterThan(0.1);
-  recording.abort();
-  expect(soundOf(program)).toBe('ended');
 });

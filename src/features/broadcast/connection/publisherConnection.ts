@@ -5,7 +5,6 @@ import type {
   ConferenceCdnLiveRecord,
   ConferenceMediaAccessRecord,
 } from '#models/conferences/mediaAccess.ts';
-import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
@@ -56,7 +55,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     onChange: (change = {}) => attempts.change(change),
     onKeptScreen: (screen) => updateProgram({ screen }),
   });
-  /** The microphone of the last broadcast. Undefined after `disconnect` and `leaveAudience`. */
+  /** The microphone of the last broadcast. Undefined after `disconnect`. */
   let lastMicrophone: MediaStream | undefined;
   let endTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -90,7 +89,6 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         sources.keepLost(publisher);
         ended.abort();
         publisher.destroy();
-        mediaLosses.tell();
         // Rejects only if the attempt has been ended.
         reconnect(broadcast, attempt).catch(() => {});
       },
@@ -155,7 +153,6 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         sources.close();
         updateProgram();
         attempt.end(last);
-        mediaLosses.tell();
       },
     });
     try {
@@ -215,13 +212,6 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         sources.reset(broadcast.hasCamera);
         return connectOnce(broadcast, attempt);
       });
-    },
-
-    /** Stops sending to the audience, but keeps the sound of the program stream until the recording has ended. */
-    leaveAudience(recording: AbortSignal): void {
-      stopSending();
-      lastMicrophone = undefined;
-      program.keepOnlySound(recording);
     },
 
     disconnect(): void {

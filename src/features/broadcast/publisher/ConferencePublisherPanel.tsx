@@ -61,8 +61,8 @@ export function ConferencePublisherPanel({
   const { t } = useTranslation();
   const previewId = `conference-publisher-preview-${target.conference_id}-${target.session_id}`;
   const media = usePublisherMedia(target, previewId);
-  const { status, transport, start, disconnect, leaveAudience, recordingStream } = media;
-  useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
+  const { status, transport, start, disconnect, recordingStream } = media;
+  useImperativeHandle(ref, () => ({ start, stop: disconnect, recordingStream }));
 
   const isPausedOnAir = useRecorderStore(isPaused) && status === 'connected';
   const isPushed = transport === 'volcengine';

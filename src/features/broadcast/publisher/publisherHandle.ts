@@ -3,8 +3,6 @@ export interface ConferencePublisherHandle {
   /** Resolves once the audience is connected. Without `microphone`, the sound of the running recording is sent. */
   start: (broadcastId: number, microphone?: MediaStream) => Promise<void>;
   stop: () => void;
-  /** Stops sending to the audience. The recorder still gets sound until `recording` is aborted. */
-  leaveAudience: (recording: AbortSignal) => void;
   /** Returns the program stream for the recorder, or undefined if there is no broadcast. */
   recordingStream: () => MediaStream | undefined;
 }

@@ -76,10 +76,6 @@ export function associateRecording(
     throw new ConferenceRecordingContinuityError('metadata_unavailable');
 }
 
-/** Removes the link between a session and its recording, so that later sound belongs only to the user. */
-export const forgetAssociation = (ownerId: number, target: TargetIds): void =>
-  stored(conferenceContinuityKey(ownerId, target)).remove();
-
 /** Returns the broadcasts that this device has recorded, at least in part. */
 export const recordedBroadcasts = (ownerId: number): RecordedBroadcast[] =>
   associationsOf(ownerId).flatMap((association) => {

@@ -1,18 +1,15 @@
-import { Link } from 'react-router';
 import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, MicIcon, RadioIcon } from '#ui/icons/icons.ts';
 
-function Status({ hidden }: { hidden: boolean }) {
+function Status() {
   const { t } = useTranslation();
-  const loss = useRecorderStore((recorder) => recorder.conferenceLoss);
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const error = useRecorderStore((recorder) => recorder.conferenceAttachError);
   const paused = useRecorderStore(isPaused);
@@ -22,13 +19,6 @@ function Status({ hidden }: { hidden: boolean }) {
     idle: t('conference.record.connectingPublic'),
     attaching: t('conference.record.connectingPublic'),
   }[status];
-  if (loss)
-    return (
-      <output className="text-danger">
-        {t(loss === 'ended' ? 'conference.phase.ended' : `conference.takeOver.${loss}`)}
-      </output>
-    );
-  if (hidden) return <output>{t('conference.record.hidden')}</output>;
   if (paused) return <output>{t('conference.recordingControl.paused')}</output>;
   return (
     <output data-status={status} className="data-[status=failed]:text-danger">
@@ -55,34 +45,24 @@ function UnmuteButton() {
 export function ConferencePublishingBanner({ target }: { target: ConferenceRecordingTarget }) {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
-  const isShutOut = useRecorderStore((recorder) => recorder.conferenceLoss === 'shutOut');
   const { retryConferenceAttachment } = useRecorderStore.getState();
-  const { conference_slug, conference_name, session_id } = target;
-  const page = useRecorderStore((recorder) => recorder.sessionPage);
-  const { title, isPublic } = page ?? { title: target.session_title, isPublic: true };
+  const { conference_slug, conference_name, session_id, session_title } = target;
   return (
     <section className="flex flex-wrap items-center gap-3 rounded-lg border border-line bg-panel px-4 py-3">
       <RadioIcon size={18} className="shrink-0 text-accent" />
       <div className="min-w-56 flex-1">
-        <p className="truncate text-sm font-semibold">{title}</p>
+        <p className="truncate text-sm font-semibold">{session_title}</p>
         <p className="text-xs text-muted">
-          {conference_name} · <Status hidden={!isPublic} />
+          {conference_name} · <Status />
         </p>
       </div>
       <UnmuteButton />
       <ConferenceAudienceQr
         conferenceSlug={conference_slug}
         sessionId={session_id}
-        sessionTitle={title}
+        sessionTitle={session_title}
       />
-      {isShutOut && (
-        <Button asChild variant="outline" size="sm">
-          <Link to={appRoutes.conferenceRecord(conference_slug, session_id)}>
-            {t('conference.manage.startAnotherLive')}
-          </Link>
-        </Button>
-      )}
-      {status === 'failed' && !isShutOut && (
+      {status === 'failed' && (
         <Button variant="ghost" size="sm" onClick={retryConferenceAttachment}>
           {t('common.retry')}
         </Button>

@@ -4,10 +4,7 @@ import type { BroadcastOutput } from './broadcastOutput.ts';
 import type { BroadcastState } from './consoleBroadcast.ts';
 import { isOpened } from './openedBroadcast.ts';
 
-type Recorder = Pick<
-  RecorderState,
-  'phase' | 'conferenceTarget' | 'conferenceLoss' | 'authoritativeStopRequestId'
->;
+type Recorder = Pick<RecorderState, 'phase' | 'conferenceTarget' | 'authoritativeStopRequestId'>;
 
 type Output = Pick<BroadcastOutput, 'state' | 'publisher' | 'maySendAgain'>;
 
@@ -17,8 +14,6 @@ type Output = Pick<BroadcastOutput, 'state' | 'publisher' | 'maySendAgain'>;
  *
  * - `end`: end the broadcast for everybody, because the service has requested it.
  * - `stopSending`: the recording was ended outside the console.
- * - `continueInPrivate`: continue the recording in private, because the audience can't follow this device any more (see
- *   `ConferenceLoss`). If the microphone is off, there is nothing to record, and the recording ends.
  * - `sendAgain`: send the recording again, for example after the organizer has returned to the console.
  * - `resume`: record and send again after a reload.
  */
@@ -26,7 +21,7 @@ export function automaticStep(
   recorder: Recorder,
   { target, stopped, busy, interruptedId, answeredStopId }: BroadcastState,
   output: Output,
-): 'end' | 'stopSending' | 'continueInPrivate' | 'sendAgain' | 'resume' | undefined {
+): 'end' | 'stopSending' | 'sendAgain' | 'resume' | undefined {
   const { phase, conferenceTarget, authoritativeStopRequestId: stopId } = recorder;
   if (busy || output.state === 'left' || phase === 'starting' || phase === 'stopping')
     return undefined;
@@ -36,9 +31,7 @@ export function automaticStep(
   if (isSending && !isRecording(recorder)) return 'stopSending';
   if (!isBroadcastOpen || !output.publisher) return undefined;
   // A recording that was started elsewhere isn't part of this broadcast, so it stays private.
-  if (conferenceTarget?.broadcast_id === target.broadcast_id) {
-    if (isRecording(recorder) && recorder.conferenceLoss) return 'continueInPrivate';
-    if (!isSending && output.maySendAgain) return 'sendAgain';
-  }
+  const isOfBroadcast = conferenceTarget?.broadcast_id === target.broadcast_id;
+  if (isOfBroadcast && !isSending && output.maySendAgain) return 'sendAgain';
   return phase === 'idle' && interruptedId === target.broadcast_id ? 'resume' : undefined;
 }

@@ -9,7 +9,6 @@ import {
 } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { removeStopMarker } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
@@ -89,16 +88,12 @@ async function takeOver(
   expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
-  // Don't ask the organizer if the open broadcast belongs to this device's own recording.
-  const recorded = useRecorderStore.getState().conferenceTarget;
-  const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;
-  if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
+  if (!(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...target, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   const agreedAt = Date.now();
   // End the other device's broadcast only if this device can send one.
   await expectMicrophone();
-  // Don't join this device's own broadcast, because joining would publish sound that was recorded without an audience.
-  if (!isOwn) await expectTransport(theirs);
+  await expectTransport(theirs);
   output.expectOpenConsole();
   expectWanted(agreedAt);
   await completeBroadcast(userId, theirs);
@@ -118,14 +113,6 @@ function enter(broadcast: OpenedBroadcast, { userId, show }: StartParts): void {
   if (!saving && !localCommitPending) clearFinishError();
 }
 
-/**
- * Ends a recording that has no audience. This recording stays private and doesn't become part of the next broadcast.
- */
-async function endPrivateRecording(output: BroadcastOutput): Promise<void> {
-  useRecorderStore.getState().stopRecording('console');
-  await output.stop();
-}
-
 /** Opens or resumes the broadcast at the service, then records and sends it. */
 async function send(shown: Shown, parts: StartParts): Promise<void> {
   const { userId, output, show } = parts;
@@ -136,7 +123,6 @@ async function send(shown: Shown, parts: StartParts): Promise<void> {
   // page.
   if (!isNew && (await isBroadcastRecorded(userId, target)))
     throw new Error(t('errors.recordingElsewhere'));
-  // Check the microphone first, so that a private recording continues if the microphone fails.
   await expectMicrophone();
   expectWanted(beganAt);
   // The service opens no new broadcast beside an open one, so first repeat failed requests to end earlier broadcasts.
@@ -147,7 +133,6 @@ async function send(shown: Shown, parts: StartParts): Promise<void> {
   try {
     output.expectOpenConsole();
     expectWanted(beganAt);
-    if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
     // Delete the data of the earlier broadcast only now, because another window could have used the data to resume.
     if (isNew) await beginNewBroadcast(newTarget, userId);
     enter(broadcast, parts);

@@ -33,7 +33,6 @@ async function film() {
   output.publisher = {
     start: async () => {},
     stop() {},
-    leaveAudience() {},
     recordingStream: () => program,
   };
   writeRecorder({ phase: 'recording' });

@@ -44,14 +44,13 @@ export function explainConnection(failure: unknown): never {
 /**
  * Sends a broadcast to its audience, and lets the recorder record the sound of the program stream.
  *
- * | event               | publisher panel            | video                       | recorder records                     |
- * | ------------------- | -------------------------- | --------------------------- | ------------------------------------ |
- * | `record`            | sends the microphone       | starts with `startVideo`    | the program stream                   |
- * | `stop`              | stops after the last sound | ends after the last picture | the program stream until its end     |
- * | `continueInPrivate` | keeps only its sound       | ends at once                | the program stream                   |
- * | `stopAfterSleep`    | stops                      | ends at once                | the microphone after the pause       |
- * | `leave`             | is removed from the page   | ends at once                | the microphone after a pause         |
- * | `sendAgain`         | sends                      | starts                      | the program stream once it has sound |
+ * | event            | publisher panel            | video                       | recorder records                     |
+ * | ---------------- | -------------------------- | --------------------------- | ------------------------------------ |
+ * | `record`         | sends the microphone       | starts with `startVideo`    | the program stream                   |
+ * | `stop`           | stops after the last sound | ends after the last picture | the program stream until its end     |
+ * | `stopAfterSleep` | stops                      | ends at once                | the microphone after the pause       |
+ * | `leave`          | is removed from the page   | ends at once                | the microphone after a pause         |
+ * | `sendAgain`      | sends                      | starts                      | the program stream once it has sound |
  */
 export class BroadcastOutput {
   /** "left": the organizer has left the console. Only `enter` ends this state. */
@@ -121,19 +120,6 @@ export class BroadcastOutput {
     await untilStopped();
     this.#change('idle');
     this.publisher?.stop();
-  }
-
-  /** Stops sending after this device has lost its audience. Returns whether there is still sound to record. */
-  continueInPrivate(): boolean {
-    this.video.end();
-    const { publisher } = this;
-    const sound = broadcastSound();
-    if (sound) publisher?.leaveAudience(sound.signal);
-    else publisher?.stop();
-    if (!publisher || recorder().isMicrophoneOff) return false;
-    // Now `leave` doesn't pause the recording, because it is private.
-    this.#change('idle');
-    return true;
   }
 
   /** Stops sending after the device has slept, so that nobody sees or hears the organizer until they resume. */

@@ -8,8 +8,6 @@ interface BroadcastSound {
   /** The microphone that the recorder has opened. It replaces the program stream after a pause. */
   readonly microphone: MediaStream;
   readonly stream: MediaStream;
-  /** Aborted when the recording has ended. */
-  readonly signal: AbortSignal;
   /** Resolves once the program stream has sound and can replace the microphone. */
   untilHeard(program: MediaStream): Promise<void>;
   /** Switches the recorder to the program stream. */
@@ -37,7 +35,6 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   const sound: BroadcastSound = {
     microphone,
     stream: new MediaStream([mixer.track]),
-    signal: closing.signal,
     untilHeard: (program) => mixer.untilHeard(program),
     play(program) {
       isMicrophoneNext = false;

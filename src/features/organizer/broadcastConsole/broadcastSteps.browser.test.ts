@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { skipWaits } from '#base/testing/skipWaits.ts';
+import { holdWaits, skipWaits } from '#base/testing/skipWaits.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -8,15 +8,12 @@ import type { ConferencePublisherHandle } from '#features/broadcast/publisher/pu
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { associateRecording } from '#features/continuity/opening/associations.ts';
 import { loudness } from '#features/microphone/sources/testSound.ts';
-import { showConferenceLoss } from '#features/recorderState/changes.ts';
 import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
-import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from '#features/recorderState/conference/recoveryPointer.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
-import { isRecording } from '#features/recorderState/phase.ts';
 import { recordingStatus } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
@@ -47,7 +44,6 @@ function testPublisher(): ConferencePublisherHandle {
     stop: vi.fn(() => {
       stream = undefined;
     }),
-    leaveAudience: vi.fn(),
     recordingStream: () => stream,
   };
 }
@@ -425,69 +421,29 @@ test('stopping the recording outside the console also ends its broadcast', async
   await expect.poll(() => requestsTo(complete)).toHaveLength(1);
 });
 
-test('after another device takes over, the recording goes on without an audience', async () => {
+test.each([
+  ['ends the broadcast', { endedAt: '2026-03-05T10:00:00Z' }],
+  ['takes over', { resumable: false }],
+])('when another device %s, the recording ends and is saved', async (_, change) => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
-  const { steps } = openConsole();
+  const checkNow = holdWaits(10_000);
+  const { steps, publisher } = openConsole();
   await steps.begin();
-  showConferenceLoss('takenOver');
-  expect(steps.broadcast.store.getState()).toMatchObject({ stopped: true });
-  expect(recorder()).toMatchObject({ phase: 'recording' });
-  // The running recording is ended only once the next broadcast has a working microphone.
-  const busy = new DOMException('', 'NotReadableError');
-  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(busy);
-  await steps.begin();
-  expect(steps.broadcast.store.getState().lifecycleError).toBe(t('errors.micBusy'));
-  expect(recorder()).toMatchObject({ phase: 'recording' });
-  expect(await requestsTo(prepare)).toHaveLength(1);
-  closeConsole();
-  expect(recorder()).toMatchObject({ phase: 'recording' });
-
-  const back = openConsole({ broadcast_id: 3 });
-  back.steps.runAutomaticStep();
-  expect(back.publisher.start).not.toHaveBeenCalled();
-  await back.steps.end();
-  expect(isRecording(recorder())).toBe(false);
-  expect(await requestsTo(complete)).toEqual([]);
-
-  // Later, the other device ends its broadcast.
-  const target = { ...testTarget, new_broadcast: true as const, broadcast_sequence: 3 };
-  back.steps.broadcast.updateEntry({ target, organizerName: '' });
-  expect(recorder().conferenceLoss).toBe('offAir');
-});
-
-test('an organizer who was shut out keeps recording, and can go live again with one press once they have access', async () => {
-  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
-  const { steps, confirmTakeOver } = openConsole();
-  await steps.begin();
-  // Four requests fail: two regular checks, the start, and the search for changes by others.
-  await service.script('GET *sessions/2/broadcasts', { status: 404 }, 4);
-  const look = () => {
-    mediaLosses.tell();
-    return recorder().conferenceLoss;
-  };
-  await expect.poll(look).toBe('shutOut');
-  await steps.begin();
-  expect(steps.broadcast.store.getState().lifecycleError).toBe(t('conference.manage.notOrganizer'));
-  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
-
-  await scriptBroadcasts([theirs]);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
+  // A failed request and an incomplete list don't end the recording. A failed completion is repeated.
+  await service.script('GET *sessions/2/broadcasts', { status: 503 });
+  await scriptBroadcasts([]);
+  await scriptBroadcasts([{ ...theirs, ...change }], 2);
+  await service.script(complete, { status: 503 });
   await service.script(complete, { body: { broadcastId: '3' } });
-  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
-  await steps.begin();
-  expect(confirmTakeOver).not.toHaveBeenCalled();
-  const onAir = { phase: 'recording', conferenceLoss: undefined };
-  expect(recorder()).toMatchObject({ ...onAir, conferenceTarget: { broadcast_id: 4 } });
-});
-
-test('an organizer who was replaced by a colleague is asked before taking over again', async () => {
-  writeRecorder({ phase: 'recording', conferenceTarget: testTarget, conferenceLoss: 'takenOver' });
-  const { steps, confirmTakeOver } = openConsole({ broadcast_id: 3 });
-  confirmTakeOver.mockResolvedValue(false);
-  await scriptBroadcasts([theirs]);
-  await steps.begin();
-  writeRecorder({ phase: 'idle', conferenceLoss: undefined });
-  expect(confirmTakeOver).toHaveBeenCalledTimes(1);
-  expect(await requestsTo(complete)).toEqual([]);
+  const savedMomentId = () => {
+    checkNow();
+    return recorder().lastSavedMomentId;
+  };
+  await expect.poll(savedMomentId).toBeDefined();
+  expect(steps.broadcast.state.stopped).toBe(true);
+  expect(publisher.stop).toHaveBeenCalledTimes(1);
+  expect(await requestsTo(complete)).toHaveLength(2);
 });
 
 test("shows that the broadcast is over if a takeover doesn't reach the audience", async () => {

@@ -13,7 +13,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isNetworkFailure, isShutOut } from '#transport/failures/errors.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { automaticStep } from './automaticStep.ts';
 import { beginBroadcast, type StartConsole } from './beginBroadcast.ts';
@@ -26,9 +26,6 @@ import { isSentByThisDevice } from './otherSender.ts';
 
 const recorder = () => useRecorderStore.getState();
 
-/** Whether the running recording has an audience. */
-const isOnAir = (): boolean => isRecordingUnderWay(recorder()) && !recorder().conferenceLoss;
-
 const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
 
 function senderId(): number {
@@ -39,8 +36,6 @@ function senderId(): number {
 
 function startFailure(failure: unknown): string | undefined {
   if (isGivenUp(failure)) return undefined;
-  if (recorder().conferenceLoss === 'shutOut' && isShutOut(failure))
-    return t('conference.manage.notOrganizer');
   if (failure instanceof MicrophoneCaptureError) return t('conference.media.deviceFailed');
   return captureErrorMessage(failure);
 }
@@ -93,13 +88,14 @@ export class BroadcastSteps {
    * surprise. If the broadcast resumes by itself after a reload, a camera that was on is turned on again.
    */
   begin = async (): Promise<void> => {
-    if (!isOnAir()) keepSources({ hasCamera: false }, this.broadcast.state.target?.broadcast_id);
+    if (!isRecordingUnderWay(recorder()))
+      keepSources({ hasCamera: false }, this.broadcast.state.target?.broadcast_id);
     await this.#beginOrResume();
   };
 
   #beginOrResume = async (): Promise<void> => {
     const { target, stopped, stoppedAtMs, busy } = this.broadcast.state;
-    if (!target || busy || isOnAir()) return;
+    if (!target || busy || isRecordingUnderWay(recorder())) return;
     this.broadcast.change({
       lifecycleError: undefined,
       videoArchiveError: undefined,
@@ -130,11 +126,8 @@ export class BroadcastSteps {
     if (busy || phase === 'starting' || phase === 'stopping') return;
     if (isOpened(target) && !stopped)
       return this.#whileBusy('completing', () => this.#endForEverybody(target));
-    if (!isRecording({ phase })) return;
-    if (isOpened(target))
-      return this.#whileBusy('completing', () => this.#endPrivateRecording(target));
     // This recording was started on the record page and has no broadcast to end.
-    stopRecording();
+    if (isRecording({ phase })) stopRecording();
   };
 
   async #endForEverybody(target: OpenedBroadcast): Promise<void> {
@@ -162,19 +155,6 @@ export class BroadcastSteps {
     }
   }
 
-  /** Ends a recording that has lost its audience. Its broadcast is already over for this device. */
-  async #endPrivateRecording(target: OpenedBroadcast): Promise<void> {
-    this.broadcast.change({ lifecycleError: undefined });
-    try {
-      const userId = senderId();
-      recorder().stopRecording('console');
-      await this.#output.stop();
-      clearConferenceRecordingPointer(userId, target);
-    } catch (failure) {
-      this.broadcast.change({ lifecycleError: errorMessage(failure) });
-    }
-  }
-
   /** Ends the broadcast. If this page isn't sending, asks first, because the broadcast may be a colleague's. */
   endWhenSure = async (): Promise<void> => {
     const { target, stopped, busy } = this.broadcast.state;
@@ -187,18 +167,9 @@ export class BroadcastSteps {
     });
   };
 
-  /**
-   * Marks the broadcast as over after this device has lost its audience. The recording goes on if there is still sound
-   * to record.
-   */
-  #continueInPrivate(): void {
-    this.broadcast.change({ stopped: true });
-    if (!this.#output.continueInPrivate()) void this.end();
-  }
-
   /** Stops sending after the recording was ended outside the console. */
   #stopSending = () =>
-    this.#whileBusy('preparing', async () => {
+    this.#whileBusy('completing', async () => {
       try {
         await this.#output.stop();
       } catch (failure) {
@@ -226,8 +197,6 @@ export class BroadcastSteps {
         return void this.end();
       case 'stopSending':
         return void this.#stopSending();
-      case 'continueInPrivate':
-        return this.#continueInPrivate();
       case 'sendAgain':
         return void (isOpened(target) && this.#sendAgainTo(target));
       case 'resume':

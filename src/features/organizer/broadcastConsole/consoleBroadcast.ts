@@ -1,7 +1,6 @@
 import { createStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
-import { showConferenceLoss } from '#features/recorderState/changes.ts';
 import { onBroadcastCompleted } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { readConferenceTranscriptionMode } from '#features/recorderState/conference/transcriptionMode.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
@@ -75,14 +74,12 @@ export class ConsoleBroadcast {
   showEntry(entry?: BroadcastEntry, refusal?: unknown): void {
     const target = entry?.target;
     if (target) readChoices(target);
-    const { conferenceLoss, authoritativeStopRequestId } = recorder();
     this.show(target, {
-      // A recording that has lost its audience is private, so its broadcast counts as over.
-      stopped: isRecordingUnderWay(recorder()) && conferenceLoss !== undefined,
+      stopped: false,
       refusal,
       lifecycleError: undefined,
       interruptedId: entry?.goesOn ? entry.target.broadcast_id : undefined,
-      answeredStopId: authoritativeStopRequestId,
+      answeredStopId: recorder().authoritativeStopRequestId,
     });
   }
 
@@ -103,8 +100,6 @@ export class ConsoleBroadcast {
     // them.
     if (!shown) readChoices(next);
     if (!isOpened(shown) || !next.new_broadcast) return this.show(next, { stopped: false });
-    // The device that took over the broadcast has ended it, so the session is off the air.
-    if (recorder().conferenceLoss === 'takenOver') showConferenceLoss('offAir');
     this.show(broadcastBefore(next, shown.broadcast_id), { stopped: true });
   }
 

@@ -100,8 +100,6 @@ const useRecording = () =>
       activeSummaryRunId: recorder.activeSummaryRunId,
       conferenceAttachStatus: recorder.conferenceAttachStatus,
       conferenceAttachError: recorder.conferenceAttachError,
-      conferenceLoss: recorder.conferenceLoss,
-      sessionPage: isRecording(recorder) ? recorder.sessionPage : undefined,
     })),
   );
 

@@ -1,8 +1,5 @@
 import { isId } from '#base/isId.ts';
-import {
-  attachConferenceMoment,
-  followedBy,
-} from '#features/recorderState/conference/attachMoment.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
@@ -22,5 +19,5 @@ export function handleMomentCreated(id: bigint): void {
   currentTake()?.assignMoment(momentId);
   rememberMomentRequestTrace(momentId, session.traceId);
   writeRecorder({ activeMomentId: momentId });
-  void attachConferenceMoment(momentId, followedBy(session.conference?.target));
+  void attachConferenceMoment(momentId, session.conference?.target);
 }

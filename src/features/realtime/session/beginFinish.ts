@@ -15,8 +15,7 @@ import type { FinishCallbacks, FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle, type RealtimeFinishHandle } from './finishHandle.ts';
 
 interface RealtimeFinishPlan extends Pick<FinishCallbacks, 'onEnded'> {
-  /** The conference session whose audience follows the recording. */
-  audience?: ConferenceRecordingTarget;
+  conferenceTarget?: ConferenceRecordingTarget;
 }
 
 function finishOptions(): FinishOptions {
@@ -45,7 +44,7 @@ function finishOptions(): FinishOptions {
  * session to its end.
  */
 export function beginRealtimeFinish({
-  audience,
+  conferenceTarget,
   onEnded,
 }: RealtimeFinishPlan): RealtimeFinishHandle {
   teardownRealtimeAudioGraph();
@@ -56,7 +55,7 @@ export function beginRealtimeFinish({
   // live-only recording doesn't send them, because its upload replaces them.
   if (managed && managed.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
-    onMomentCreated: (momentId) => void attachConferenceMoment(momentId, audience),
+    onMomentCreated: (momentId) => void attachConferenceMoment(momentId, conferenceTarget),
     onRunFailed: showFinishError,
     onEnded,
   });

@@ -1,20 +1,9 @@
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
-import { useRecorderStore } from '../recorderStore.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';
 import { findShownBroadcast, knownBroadcast } from './shownBroadcast.ts';
-
-/**
- * Returns the session whose audience follows the current recording, or undefined if the user no longer organizes that
- * session.
- */
-export const followedBy = (
-  target: ConferenceRecordingTarget | undefined,
-): ConferenceRecordingTarget | undefined =>
-  useRecorderStore.getState().conferenceLoss === 'shutOut' ? undefined : target;
 
 /**
  * Makes a moment the recording of a conference session. Never throws: the recorder's state shows whether that has
@@ -28,18 +17,15 @@ export async function attachConferenceMoment(
   if (!target || momentId <= 0) return;
   showConferenceAttachment(target, 'attaching');
   const { conference_id, session_id, broadcast_id } = target;
-  const broadcastId = knownBroadcast(momentId);
   try {
     await organizerBroadcastApi.attachSessionMoment(
       conference_id,
       session_id,
       momentId,
-      broadcast_id ?? broadcastId,
+      broadcast_id ?? knownBroadcast(momentId),
     );
   } catch (failure) {
-    // `watchAudience` shows that the broadcast was removed.
-    const isRemoved = broadcastId !== undefined && isNotFoundError(failure);
-    if (!isRemoved) return showConferenceAttachment(target, 'failed', errorMessage(failure));
+    return showConferenceAttachment(target, 'failed', errorMessage(failure));
   }
   showConferenceAttachment(target, 'attached');
   // A recording that has ended may be uploaded late. By then, the session may have the broadcast of another recording.

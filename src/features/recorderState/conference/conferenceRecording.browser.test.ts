@@ -139,7 +139,7 @@ test('does not add a recording to its session again after somebody has removed i
     undefined,
     '3',
   ]);
-  expect(useRecorderStore.getState().conferenceAttachStatus).toBe('attached');
+  expect(useRecorderStore.getState().conferenceAttachStatus).toBe('failed');
 });
 
 test('shows that an attachment has failed only while its session is still the chosen one', async () => {

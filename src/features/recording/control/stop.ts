@@ -5,7 +5,6 @@ import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.
 import { showError } from '#features/recorderState/changes.ts';
 import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { StopCause } from '#features/recorderState/actions.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
@@ -44,8 +43,6 @@ export function endRecording(take: Take, isByService = false): void {
 /** Ends the broadcast for its audience. If the request fails, it is repeated later. */
 function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
   if (ownerId === undefined || conferenceTarget?.broadcast_id === undefined) return;
-  // The broadcast has already ended, or another device continues it.
-  if (useRecorderStore.getState().conferenceLoss) return;
   const broadcast = { ...conferenceTarget, broadcast_id: conferenceTarget.broadcast_id };
   markBroadcastStopped(ownerId, broadcast);
   completeBroadcast(ownerId, broadcast).catch(() => {});

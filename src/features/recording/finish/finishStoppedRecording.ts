@@ -5,7 +5,6 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { t } from '#i18n/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
-import { followedBy } from '#features/recorderState/conference/attachMoment.ts';
 import { forgetTake } from '#features/recorderState/currentTake.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/shellKeepAlive.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
@@ -102,17 +101,15 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   if (signal.aborted)
     return preserveRecording(take, durationSec).finally(() => endLocalCommit(commit));
 
-  // Read the audience now, because the next recording may reset the recorder's state before this one has its moment.
-  const audience = followedBy(request.conferenceTarget);
   const transcription = beginRealtimeFinish({
-    audience,
+    conferenceTarget: request.conferenceTarget,
     onEnded() {
       // Copies that earlier pages have kept may no longer be needed, so check them again.
       if (!signal.aborted) void activateRecordingUploadRecoveries(request.ownerId!);
     },
   });
   freeRecorder(take);
-  const finish = { take, transcription, signal, durationSec, commit, audience, pieces };
+  const finish = { take, transcription, signal, durationSec, commit, pieces };
   if (copies.capturedBytes === 0) await endWithoutSound(finish);
   else await trackRecordingFinish(finish, () => saveSound(finish));
   take.enter('ended');

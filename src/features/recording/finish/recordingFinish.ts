@@ -15,7 +15,6 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import '#features/moments/processing/watchRecordedMoment.ts';
 import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { showSavedMoment } from '#features/recorderState/changes.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
 /**
  * A stopped recording that is being saved as a moment. Several recordings may be saved at the same time, each with its
@@ -31,8 +30,6 @@ export interface RecordingFinish {
   readonly durationSec: number;
   /** Until this ends, the browser asks before it closes the page, because the sound isn't stored on this device yet. */
   readonly commit: LocalCommit;
-  /** The conference session whose audience follows the recording. */
-  readonly audience?: ConferenceRecordingTarget;
   /** The copy that is uploaded in pieces during the recording. */
   readonly pieces?: SegmentedRecordingFinish;
   /** The whole file, which this device keeps until the service has it. */
@@ -71,9 +68,9 @@ export const watchSavedMoment = singleFlight(
 /** Shows that a recording has its moment. The sound may still be uploading. */
 export function markRecordingSaved(
   momentId: number,
-  { take, transcription, audience }: RecordingFinish,
+  { take, transcription }: RecordingFinish,
 ): void {
-  void attachConferenceMoment(momentId, audience);
+  void attachConferenceMoment(momentId, take.request.conferenceTarget);
   showSavedMoment(momentId, take.identity.idempotencyKey);
   void watchSavedMoment(momentId, transcription.transcriptPreview());
 }

@@ -46,28 +46,6 @@ test('names the recording after its session, and attaches it to that session', a
   expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
 });
 
-test('does not attach the recording of a user who was shut out, even if their next recording has begun', async () => {
-  recorder().setConferenceTarget(testTarget);
-  await recorder().startRecording();
-  await expect.poll(() => recorder().conferenceAttachStatus).toBe('attached');
-  await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
-  const { activeMomentId: momentId } = recorder();
-  writeRecorder({ conferenceLoss: 'shutOut' });
-  await service.hold('PUT /objects/*');
-  recorder().stopRecording();
-  await expect.poll(() => recorder().phase).toBe('idle');
-  await recorder().startRecording();
-  await service.release();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(momentId);
-  const attached = (await service.requests()).filter(
-    ({ path, body }) =>
-      path.endsWith(':attach-moment') && JSON.stringify(body).includes(`"${momentId}"`),
-  );
-  expect(attached).toHaveLength(1);
-  recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).not.toBe(momentId);
-});
-
 test('a microphone that was turned off stays off on the next page, but not in the next recording', async () => {
   recorder().setConferenceTarget(testTarget);
   await recorder().startRecording();

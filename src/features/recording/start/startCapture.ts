@@ -17,7 +17,7 @@ import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.t
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { CaptureReport } from '../control/captureReport.ts';
 import { saveWhenStopped } from '../control/stop.ts';
-import { watchAudience } from '../control/watchAudience.ts';
+import { stopAfterBroadcast } from '../control/stopAfterBroadcast.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { keepSound } from './keepSound.ts';
 
@@ -89,5 +89,5 @@ export function startCapture(
   });
   take.stages.enter('recording');
   if (isTranscribed) followTranscription();
-  watchAudience(take).catch(() => {});
+  stopAfterBroadcast(take).catch(() => {});
 }

@@ -72,11 +72,10 @@ function PauseButton(props: ActionProps) {
   );
 }
 
-/** Ends the broadcast, or only the recording if there is no audience any more. */
 function EndButton({ broadcast, onStopRecording }: ActionProps) {
   const { t } = useTranslation();
-  const { begin, end, isRecorded, isBusy, rehearsedSince } = broadcast;
-  const shouldRatherBegin = begin && !isRecorded && !rehearsedSince;
+  const { begin, end, isBusy, rehearsedSince } = broadcast;
+  const shouldRatherBegin = begin && !rehearsedSince;
   return (
     end && (
       <Button
@@ -98,14 +97,11 @@ function EndButton({ broadcast, onStopRecording }: ActionProps) {
  * can't press both.
  */
 export function BroadcastActions(props: ActionProps) {
-  const { begin, isRecorded } = props.broadcast;
   return (
     <>
       <BeginButton {...props} />
-      {/* Show the buttons of a private recording in their own row, below the button that starts a new broadcast. */}
-      {begin && isRecorded && <span className="basis-full" />}
       <span className="order-last -ml-2 flex-1" />
-      {isRecorded && <PauseButton {...props} />}
+      {props.broadcast.isRecorded && <PauseButton {...props} />}
       <EndButton {...props} />
     </>
   );

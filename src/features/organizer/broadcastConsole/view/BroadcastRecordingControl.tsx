@@ -22,13 +22,12 @@ import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 /** Returns a text that says in which state the broadcast is, and whether the audience can follow it. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
-  const { conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
+  const { conferenceAttachStatus, transcribeStatus = 'live' } = props;
   const { description, isStarting, isBusy, rehearsedSince } = props.broadcast;
   if (isStarting) return t('conference.record.connectingPublic');
   if (rehearsedSince && !isBusy)
     return t('conference.takeOver.rehearsed', { time: formatShortDateTime(rehearsedSince) });
   if (description) return t(description);
-  if (hidden) return t('conference.record.hidden');
   const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
   if (conferenceAttachStatus === 'attached' && isHeard) return t('record.publicLive');
   if (conferenceAttachStatus === 'failed')
@@ -104,7 +103,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
       {/* The footer is sticky, so that the speaker finds the end button at once, even in a low window. */}
       <CardFooter className="sticky bottom-0 -mt-3 -mb-4 justify-end rounded-b-lg bg-panel pt-3 pb-4">
         <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
-        {props.conferenceAttachStatus === 'failed' && !props.conferenceLoss && (
+        {props.conferenceAttachStatus === 'failed' && (
           <Button
             variant="ghost"
             size="sm"

@@ -22,8 +22,6 @@ const states: State[] = [
   { phase, target },
   { phase, target, conferenceAttachStatus: 'failed' },
   { phase: 'paused', target },
-  { phase, target, stopped, conferenceLoss: 'takenOver' },
-  { phase: 'paused', target, stopped, conferenceLoss: 'takenOver' },
   { phase, target, busy: 'completing' },
   { phase: 'idle', target, stopped },
 ];

@@ -20,13 +20,9 @@ test.each([
   ['onAir', { phase: 'stopping' }],
   ['stopping', { phase: 'stopping', stopped }],
   ['ending', { phase: 'paused', busy: 'completing' }],
-  ['takenOver', { phase, stopped, conferenceLoss: 'takenOver' }],
-  ['shutOut', { phase, stopped, conferenceLoss: 'shutOut' }],
-  ['endingRecording', { phase, stopped, conferenceLoss: 'takenOver', busy: 'completing' }],
   ['finished', { phase: 'idle', stopped }],
+  ['finished', { phase: 'idle', stopped, busy: 'completing' }],
   ['finishedEarly', { phase: 'idle', stopped, stoppedAtMs: Date.parse(evening) }],
-  ['finishedByOthers', { phase: 'idle', stopped, conferenceLoss: 'ended' }],
-  ['continuedElsewhere', { phase: 'idle', stopped, conferenceLoss: 'takenOver' }],
 ] as const)('finds the stage "%s" for %o', (stage, broadcast) => {
   expect(broadcastView({ target, ...broadcast }, broadcast).stage).toBe(stage);
 });
@@ -39,11 +35,6 @@ test.each([
     'both while it resumes',
     { resuming: true },
     Array(2).fill(paused.replace('paused', 'resuming')),
-  ],
-  [
-    'only the status of a recording without an audience',
-    { stopped, conferenceLoss: 'takenOver' } as const,
-    [paused, 'conference.takeOver.takenOver'],
   ],
 ])('a pause replaces %s', (_, broadcast, texts) => {
   const { status, description } = broadcastView(

@@ -12,7 +12,7 @@ interface StageView {
   description?: TextKey;
   /** The label of the button that starts, resumes or takes over a broadcast. Without a label, there is no button. */
   begin?: TextKey;
-  /** The label of the button that ends the broadcast, or only the recording if there is no audience any more. */
+  /** The label of the button that ends the broadcast. */
   end?: TextKey;
   /** Whether this device records, so that there is a button to pause. */
   isRecorded?: boolean;
@@ -22,9 +22,6 @@ const live = 'conference.liveBadge';
 const over = 'conference.phase.ended';
 const startAgain = 'conference.manage.startAnotherLive';
 const endBroadcast = 'conference.media.stopBroadcast';
-const endRecording = 'record.stopRecording';
-
-const withoutAudience = { begin: startAgain, end: endRecording, isRecorded: true } as const;
 
 const stages = {
   notStarted: {
@@ -55,27 +52,9 @@ const stages = {
   },
   ending: { status: endBroadcast, description: endBroadcast, end: endBroadcast },
 
-  // The recording continues without its audience. These stages have the names of the recorder's `conferenceLoss`.
-  takenOver: { ...withoutAudience, status: live, description: 'conference.takeOver.takenOver' },
-  offAir: { ...withoutAudience, status: over, description: 'conference.takeOver.offAir' },
-  ended: { ...withoutAudience, status: over, description: 'conference.takeOver.ending' },
-  shutOut: {
-    ...withoutAudience,
-    // A user who no longer organizes the session can't find out whether it is still on the air.
-    status: 'record.dockRunning',
-    description: 'conference.takeOver.shutOut',
-  },
-  endingRecording: { status: endRecording, description: endRecording, end: endRecording },
-
   // Nothing is recorded any more.
   finished: { status: over, description: 'conference.media.broadcastFinished', begin: startAgain },
   finishedEarly: { status: over, description: 'conference.media.endedEarly', begin: startAgain },
-  finishedByOthers: { status: over, description: 'conference.takeOver.ended', begin: startAgain },
-  continuedElsewhere: {
-    status: live,
-    description: 'conference.takeOver.elsewhere',
-    begin: startAgain,
-  },
 } satisfies Record<string, StageView>;
 
 /** What a console shows of its broadcast. */
@@ -88,8 +67,6 @@ export interface BroadcastView extends StageView {
   isPaused: boolean;
   /** Whether the broadcast is over for this device, or is being ended. */
   isOver: boolean;
-  /** Whether the broadcast has ended on all devices, as far as this device knows. */
-  isOffAir: boolean;
   /** When a rehearsal began that is still open, but paused or interrupted. Otherwise undefined. */
   rehearsedSince?: string;
 }
@@ -102,26 +79,16 @@ interface ShownBroadcast extends Partial<Pick<BroadcastState, 'busy' | 'stopped'
   pausedAtMs?: number;
 }
 
-type ShownRecorder = Pick<RecorderState, 'phase'> &
-  Partial<Pick<RecorderState, 'conferenceLoss' | 'resuming'>>;
-
-const isOffAir = ({ stopped }: ShownBroadcast, { conferenceLoss: loss }: ShownRecorder): boolean =>
-  stopped === true && loss !== 'takenOver' && loss !== 'shutOut';
+type ShownRecorder = Pick<RecorderState, 'phase'> & Partial<Pick<RecorderState, 'resuming'>>;
 
 /** Returns the first stage that applies. A pause is no stage, because it can occur in several of them. */
 function stageOf(broadcast: ShownBroadcast, recorder: ShownRecorder): BroadcastView['stage'] {
   const { target, busy, stopped, stoppedAtMs = Infinity } = broadcast;
-  const { conferenceLoss: loss } = recorder;
-  if (busy === 'completing') return stopped && loss ? 'endingRecording' : 'ending';
-  if (hasSound(recorder)) {
-    if (loss) return loss;
-    return stopped ? 'stopping' : 'onAir';
-  }
+  if (busy === 'completing' && !stopped) return 'ending';
+  if (hasSound(recorder)) return stopped ? 'stopping' : 'onAir';
   if (stopped) {
-    if (!isOffAir(broadcast, recorder)) return 'continuedElsewhere';
     // The audience can't watch a broadcast that ended before the planned start of its session.
-    if (stoppedAtMs < Date.parse(target.session_starts_at ?? '')) return 'finishedEarly';
-    return loss === 'ended' ? 'finishedByOthers' : 'finished';
+    return stoppedAtMs < Date.parse(target.session_starts_at ?? '') ? 'finishedEarly' : 'finished';
   }
   if (target.broadcast_id === undefined) return 'notStarted';
   return broadcast.sentElsewhere ? 'sentElsewhere' : 'interrupted';
@@ -166,7 +133,6 @@ export function broadcastView(broadcast: ShownBroadcast, recorder: ShownRecorder
     isBusy: busy !== undefined || phase === 'starting' || phase === 'stopping',
     isPaused: isPaused(recorder),
     isOver: busy === 'completing' || stopped,
-    isOffAir: isOffAir(broadcast, recorder),
     rehearsedSince: rehearsedSince(broadcast, recorder),
   };
 }

@@ -34,7 +34,6 @@ export function buildBroadcastWorkspaceModel(
     resumeRecording,
     retryConferenceAttachment,
   } = useRecorderStore.getState();
-  const { sessionPage } = recorder;
   const picker = {
     disabled: busy !== undefined,
     locked: isRecordingUnderWay(recorder),
@@ -49,15 +48,14 @@ export function buildBroadcastWorkspaceModel(
   return {
     ...recorder,
     broadcast,
-    target: sessionPage ? { ...target, session_title: sessionPage.title } : target,
-    hidden: sessionPage?.isPublic === false,
+    target,
     organizerName: model.organizerName,
     publisher: (
       <ConferencePublisherPanel
         ref={model.publisherRef}
         target={target}
         controlled
-        ended={broadcast.isOffAir}
+        ended={stopped}
         onSendAgain={isRecording(recorder) ? () => void model.sendAgain() : undefined}
       />
     ),

@@ -20,7 +20,6 @@ export interface BroadcastWorkspaceProps
       Pick<
         RecorderState,
         | 'resuming'
-        | 'conferenceLoss'
         | 'finishStage'
         | 'finishProgress'
         | 'resumeStage'
@@ -32,8 +31,6 @@ export interface BroadcastWorkspaceProps
     > {
   target: ConferenceRecordingTarget;
   broadcast: BroadcastView;
-  /** Set when the session or its conference is unpublished, so the audience can't open it. */
-  hidden?: boolean;
   organizerName?: string;
   /** The panel that sends the video to the audience. */
   publisher: ReactNode;
