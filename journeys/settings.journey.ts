@@ -212,36 +212,31 @@ test('on a tablet in the mobile shell, each section of the settings links to the
   await expect(page.getByRole('button', { name: 'Check for updates' })).toBeVisible();
 });
 
-for (const answer of ['arrives', 'gets lost'])
-  test(`deleting an account signs the user out and removes its data from the device, if the response ${answer}`, async ({
-    page,
-    service,
-  }) => {
-    await service.signIn(page);
-    const ofAccount = 'vorlane.moments-to-sum-up.1';
-    await page.evaluate((key) => localStorage.setItem(key, '[1]'), ofAccount);
-    await page.goto('/settings/account');
-    await page.getByRole('button', { name: 'Delete account' }).click();
-    const dialog = page.getByRole('dialog');
-    await dialog.getByRole('button', { name: 'I understand' }).click();
-    await dialog.getByRole('textbox').fill('Delete account ');
-    await expect(dialog.getByRole('button', { name: 'Continue' })).toBeDisabled();
-    await dialog.getByRole('textbox').fill('Delete account');
-    await dialog.getByRole('button', { name: 'Continue' }).click();
-    // The browser repeats the request by itself, so drop several responses.
-    if (answer === 'gets lost') await service.script('DELETE /users/me', { drop: 'answer' }, 5);
-    await dialog.getByRole('button', { name: 'Delete account' }).click();
+test('deleting an account signs the user out and removes its data from the device', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const ofAccount = 'vorlane.moments-to-sum-up.1';
+  await page.evaluate((key) => localStorage.setItem(key, '[1]'), ofAccount);
+  await page.goto('/settings/account');
+  await page.getByRole('button', { name: 'Delete account' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'I understand' }).click();
+  await dialog.getByRole('textbox').fill('Delete account ');
+  await expect(dialog.getByRole('button', { name: 'Continue' })).toBeDisabled();
+  await dialog.getByRole('textbox').fill('Delete account');
+  await dialog.getByRole('button', { name: 'Continue' }).click();
+  await dialog.getByRole('button', { name: 'Delete account' }).click();
 
-    await expect(page).toHaveURL(/\/login$/);
-    await expect(page.getByText('Your account has been deleted')).toBeVisible();
-    await expect
-      .poll(() => page.evaluate((key) => localStorage.getItem(key), ofAccount))
-      .toBeNull();
-    await page.goto('/');
-    await expect(page).toHaveURL(/\/login$/);
-    // The next user must not start on the page on which the account was deleted.
-    const other = 'new@example.com';
-    await service.completeOnboarding(await service.newSession(other));
-    await new SignInPage(page, service).signIn(other);
-    await expect(page).toHaveURL(`${service.address}/`);
-  });
+  await expect(page).toHaveURL(/\/login$/);
+  await expect(page.getByText('Your account has been deleted')).toBeVisible();
+  await expect.poll(() => page.evaluate((key) => localStorage.getItem(key), ofAccount)).toBeNull();
+  await page.goto('/');
+  await expect(page).toHaveURL(/\/login$/);
+  // The next user must not start on the page on which the account was deleted.
+  const other = 'new@example.com';
+  await service.completeOnboarding(await service.newSession(other));
+  await new SignInPage(page, service).signIn(other);
+  await expect(page).toHaveURL(`${service.address}/`);
+});

@@ -33,7 +33,7 @@ function closeAccount(store: Store, uid: number) {
     for (const project of projectsOf(state).of(uid))
       closeProject(store, { project, owner: uid, role: ProjectRole.OWNER });
     leaveEntries(state, uid);
-    sessions.orphanAll(uid);
+    sessions.endAll(uid);
     accountsOf(state).delete(uid);
   });
 }

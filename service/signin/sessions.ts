@@ -30,12 +30,9 @@ export class Sessions {
    */
   graceMs = (accessTokenSeconds + 60) * 1000;
   readonly #sessions;
-  /** Sessions whose accounts were deleted. */
-  readonly #orphans;
 
   constructor(private readonly state: State) {
     this.#sessions = state.table<Session>('sessions');
-    this.#orphans = state.table<object>('orphanedSessions');
   }
 
   start(uid: number) {
@@ -51,8 +48,6 @@ export class Sessions {
    */
   renew(refreshToken: string) {
     const [id = '', secret = ''] = refreshToken.split('.');
-    if (this.#orphans.get(id))
-      throw new HttpError(401, 'AUTH_ACCOUNT_NOT_FOUND', 'The account was deleted');
     const session = this.#sessions.get(id);
     if (!session) throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
     const { uid, key } = session;
@@ -92,11 +87,6 @@ export class Sessions {
 
   endAll(uid: number) {
     this.#sessions.deleteWhere((session) => session.uid === uid);
-  }
-
-  /** Marks the sessions of a deleted account, so that clients get the error `AUTH_ACCOUNT_NOT_FOUND`. */
-  orphanAll(uid: number) {
-    for (const id of this.#sessions.ids(uid)) this.#orphans.put(id, {});
   }
 
   #answer(uid: number, id: string, secret: string): Reply {

@@ -2,8 +2,8 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { markUserBlocking } from '#base/userBlocking.ts';
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { forgetDeletedAccounts } from '#features/account/session/deletedAccounts.ts';
 import { retryServiceSignOuts } from '#features/account/session/pendingSignOuts.ts';
-import { readDeletions } from '#transport/session/deletions.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
@@ -39,13 +39,6 @@ function loadAfterSignIn(): void {
   });
 }
 
-/** Deletes what this device still stores for deleted accounts. Loads the code for this only if there are any. */
-async function finishDeletions(): Promise<void> {
-  if (Object.keys(readDeletions()).length === 0) return;
-  const { forgetDeletedAccounts } = await import('#features/account/session/forgetAccount.ts');
-  await forgetDeletedAccounts();
-}
-
 /** Restores the stored session. The desktop shell is connected first, so that it receives the state of the session. */
 export async function startSession(): Promise<void> {
   loadAfterSignIn();
@@ -61,5 +54,5 @@ export async function startSession(): Promise<void> {
   const signingIn = useAuthStore.getState().bootstrap();
   markUserBlocking(signingIn);
   await signingIn;
-  await finishDeletions();
+  await forgetDeletedAccounts();
 }

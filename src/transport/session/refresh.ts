@@ -2,7 +2,6 @@ import { t } from '#i18n/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorBody, errorCode, errorStatus, isRefusedWith } from '#transport/failures/errors.ts';
-import { confirmDeletion } from './deletions.ts';
 import { sessionGuard } from './generation.ts';
 import { windowUser } from './windowSession.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
@@ -39,10 +38,6 @@ export const isRefused = (failure: unknown): boolean =>
   ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'].includes(
     errorCode(failure),
   );
-
-/** Whether the service has said that the account doesn't exist any more. A session may end for other reasons, too. */
-export const isAccountGone = (failure: unknown): boolean =>
-  errorCode(failure) === 'AUTH_ACCOUNT_NOT_FOUND';
 
 /**
  * Exchanges a refresh token for new tokens. If the response is lost, the request is repeated, because the service
@@ -98,11 +93,10 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
  * Signs the user out after the service has refused the refresh token. If a recording is running, waits until it has
  * ended, and then tries the refresh again.
  */
-function endSession(refusal: unknown): void {
+function endSession(): void {
   const isSameSession = sessionGuard();
   const recordingEnd = appCallbacks.untilRecordingEnds();
-  const reason = isAccountGone(refusal) ? 'errors.accountDeleted' : 'errors.sessionExpired';
-  if (!recordingEnd) return appCallbacks.signOutToLogin(t(reason));
+  if (!recordingEnd) return appCallbacks.signOutToLogin(t('errors.sessionExpired'));
   const refreshAgain = async () => void (isSameSession() && (await refreshAccessToken()));
   recordingEnd.then(refreshAgain).catch(() => {});
 }
@@ -138,9 +132,7 @@ const renewTokens = sessionFlight(renew);
 export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   const isSameSession = sessionGuard();
   return renewTokens().catch((failure: unknown) => {
-    if (!isSameSession()) throw failure;
-    if (isAccountGone(failure)) confirmDeletion(windowUserId());
-    if (isRefused(failure)) endSession(failure);
+    if (isSameSession() && isRefused(failure)) endSession();
     throw failure;
   });
 });

@@ -1,9 +1,7 @@
 import { lastingText } from './lastingText.ts';
 
-export type SessionEnd = 'signedOut' | 'accountDeleted';
-
 /**
- * Returns the stored text that says how a user's session on this device ended. The next sign-in of the user removes the
- * text.
+ * Returns the stored text that exists after a user has signed out on this device. The next sign-in of the user removes
+ * the text.
  */
 export const sessionEnd = (userId: number) => lastingText(`vorlane.session_end.${userId}`);

@@ -1,5 +1,4 @@
 import { isId } from '#base/isId.ts';
-import { dropDeletion } from './deletions.ts';
 import { windowUser } from './windowSession.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './impersonation.ts';
@@ -24,10 +23,7 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   outlastsWindow = rememberDevice ?? outlastsWindow;
   currentTokens = tokens;
   receivedAt = Date.now();
-  if (userId !== undefined) {
-    sessionEnd(userId).remove();
-    dropDeletion(userId);
-  }
+  if (userId !== undefined) sessionEnd(userId).remove();
   if (!outlastsWindow) {
     windowToken.write(session);
     // The user no longer wants to stay signed in, so remove their token from the device. Other users keep theirs.

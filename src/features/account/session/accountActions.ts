@@ -2,33 +2,24 @@ import { t } from '#i18n/texts.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { accountApi } from '#features/account/api.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
-import { dropDeletion, noteDeletion } from '#transport/session/deletions.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import { refreshAccessToken } from '#transport/session/refresh.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
-import {
-  accessTokenUserId,
-  clearTokens,
-  getRefreshToken,
-  storeTokens,
-} from '#transport/session/tokens.ts';
-import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
+import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
+import { addDeletedAccount } from './deletedAccounts.ts';
 import { signOutAtService } from './pendingSignOuts.ts';
 import type { User } from '../user/user.ts';
 
 /** Ends the user's session in all windows on this device. */
-function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
+function leaveDevice(leave: Omit<Leave, 'forget'>): void {
   // Read the id first, because it is part of the access token.
   const userId = accessTokenUserId();
   clearTokens();
   leaveSession({ userId, forget: 'device', ...leave });
-  if (userId === undefined) return;
-  sessionEnd(userId).write(end);
-  if (end === 'accountDeleted') noteDeletion(userId);
-  else dropDeletion(userId);
+  if (userId !== undefined) sessionEnd(userId).write('signedOut');
 }
 
 /** How long the page waits for the service after a sign-out before it reloads. */
@@ -89,7 +80,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       // Send the request while the tokens still exist.
       const { deleted, ended } = signOutAtService();
       const stopped = stopUploadRecoveries();
-      leaveDevice('signedOut', {
+      leaveDevice({
         returnTo,
         until: Promise.all([stopped, withSoftTimeout(deleted, signOutWaitMs)]),
       });
@@ -97,22 +88,11 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     },
 
     async deleteMe(): Promise<void> {
-      const isSameSession = sessionGuard();
-      const requestDeletion = async (): Promise<void> => {
-        // Refresh the tokens before the deletion is noted, because a successful refresh removes the note.
-        await refreshAccessToken();
-        const userId = accessTokenUserId();
-        if (userId !== undefined) noteDeletion(userId, { token: getRefreshToken() });
-        await accountApi.deleteMe().catch(async (failure: unknown) => {
-          // The account may be deleted although the response was lost. In that case the refresh fails and ends the
-          // session.
-          if (isSameSession()) await refreshAccessToken().catch(() => {});
-          if (isSameSession()) throw failure;
-        });
-      };
-      await changeAccount(requestDeletion(), () =>
-        leaveDevice('accountDeleted', { reason: t('errors.accountDeleted') }),
-      );
+      const userId = accessTokenUserId();
+      const deletion = accountApi.deleteMe().then(() => {
+        if (userId !== undefined) addDeletedAccount(userId);
+      });
+      await changeAccount(deletion, () => leaveDevice({ reason: t('errors.accountDeleted') }));
     },
   };
 }

@@ -2,15 +2,10 @@ import { service } from '#base/testing/service.ts';
 import { impersonate } from '#base/testing/impersonate.ts';
 import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { bareClient } from '#transport/calls/clients.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { confirmDeletion, noteDeletion, readDeletions } from '#transport/session/deletions.ts';
-import { followUse } from '#transport/session/followUse.ts';
 import { lastingToken } from '#transport/session/lastingToken.ts';
-import { exchangeRefreshToken, refreshAccessToken } from '#transport/session/refresh.ts';
-import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
 import { windowToken } from '#transport/session/windowToken.ts';
 import {
   accessTokenUserId,
@@ -25,7 +20,7 @@ import { setLanguage } from '#i18n/languages.ts';
 import { signInApi } from '#features/account/api.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
 import { retryServiceSignOuts } from './pendingSignOuts.ts';
-import { forgetDeletedAccounts } from './forgetAccount.ts';
+import { forgetDeletedAccounts } from './deletedAccounts.ts';
 import { staySignedIn } from './staySignedIn.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
@@ -53,8 +48,8 @@ async function comeBack(keep = lastingToken.begin): Promise<void> {
   useAuthStore.setState({ bootstrapping: true });
 }
 
-/** Changes local storage in the same way as a sign-out or an account deletion in another window. */
-async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Promise<void> {
+/** Changes local storage in the same way as a sign-out in another window. */
+async function leaveElsewhere(userId: number): Promise<void> {
   const other = document.body.appendChild(document.createElement('iframe'));
   const { localStorage: shared } = other.contentWindow!;
   const ending = `vorlane.session_end.${userId}`;
@@ -67,7 +62,7 @@ async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Pr
     window.addEventListener('storage', listen);
   });
   shared.removeItem(`vorlane.refresh_token.${userId}`);
-  shared.setItem(ending, end);
+  shared.setItem(ending, 'signedOut');
   await stored;
   other.remove();
 }
@@ -374,86 +369,23 @@ test.each([
   expect(hasAccessToken()).toBe(ended === 0);
 });
 
-test('deletes the recordings of an account that was deleted in another window, and retries at the next start', async () => {
-  const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
-  registerAppCallbacks({ deleteRecordingsOf });
-  await signInToWindow(newcomer);
-  const userId = accessTokenUserId()!;
-  await leaveElsewhere(userId, 'accountDeleted');
-  deleteRecordingsOf.mockRejectedValueOnce(new Error('The page was closed'));
-  await forgetDeletedAccounts();
-  await forgetDeletedAccounts();
-  await forgetDeletedAccounts();
-  expect(deleteRecordingsOf.mock.calls).toEqual([[userId], [userId]]);
-});
-
-test('keeps all recordings if the service refuses to delete the account', async () => {
+test.each([
+  ['deletes the recordings of a deleted account', 200],
+  ['keeps all recordings if the service has not deleted the account', 503],
+])('the next start %s', async (_, status) => {
   const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
   registerAppCallbacks({ deleteRecordingsOf });
   await auth().signIn(newcomer);
-  await service.script('DELETE /users/me', { status: 503 });
-  await expect(auth().deleteMe()).rejects.toMatchObject({ response: { status: 503 } });
-  expect(confirmDeletion(accessTokenUserId())).toBeUndefined();
-  await forgetDeletedAccounts();
-  expect(deleteRecordingsOf).not.toHaveBeenCalled();
-});
-
-test.each([
-  ['deleted', 1, 'DELETE /users/me'],
-  ['unchanged', 0, ''],
-  ['unchanged, even if an earlier start missed the response', 0, 'POST /auth/refresh'],
-  ['unchanged, and its session ended', 0, 'POST /auth/logout'],
-])(
-  'if the window was closed during the deletion, the next start finds the account %s',
-  async (_, deleted, call) => {
-    const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
-    registerAppCallbacks({ deleteRecordingsOf });
-    const { tokens } = await service.post('/auth/sms-login', await proveNumber());
-    const { accessToken, refreshToken: token } = tokens;
-    noteDeletion(accessTokenUserId(accessToken)!, { token });
-    await service.refuseSpentTokens();
-    const [method, url] = call.split(' ') as ['POST', string];
-    const headers = { Authorization: `Bearer ${accessToken}` };
-    if (call) await bareClient.request({ method, url, headers, data: { refresh_token: token } });
-    await forgetDeletedAccounts();
-    expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
-    expect(readDeletions()).toEqual({});
-    // No window uses this session any more, so the client has ended it.
-    await expect.poll(() => localStorage.getItem('vorlane.farewells')).toBeNull();
-    await expect(exchangeRefreshToken(() => token)).rejects.toMatchObject({
-      response: { status: 401 },
-    });
-  },
-);
-
-test("the next start doesn't check a deletion while the window that requested it is open", async () => {
-  await signInToWindow(newcomer);
-  onTestFinished(followUse());
-  const token = readStoredRefreshToken()!;
-  noteDeletion(accessTokenUserId()!, { token });
-  await forgetDeletedAccounts();
-  expect(await requestsTo('POST /auth/refresh')).toHaveLength(0);
-  expect(readDeletions()).not.toEqual({});
-});
-
-test.each([
-  ['the session has ended', '/auth/logout', undefined],
-  ['the account is deleted', '', 'accountDeleted'],
-])('after a failed deletion request, the token refresh shows that %s', async (_, call, end) => {
-  await auth().signInWithSMS(await proveNumber());
   const userId = accessTokenUserId()!;
-  const refresh_token = readStoredRefreshToken()!;
-  if (call) await service.script('DELETE /users/me', { status: 503 });
-  else loseNextAnswer('/users/me');
-  // The first refresh takes place before the deletion and succeeds. The refresh after the deletion fails, so that the
-  // result stays unknown for now.
-  await service.script('POST /auth/refresh', { delayMs: 1 });
-  await service.script('POST /auth/refresh', { status: 503 }, 3);
-  await expect(auth().deleteMe()).rejects.toThrow();
-  if (call) await service.post(call, { refresh_token });
-  await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
-  expect(signOutToLogin).toHaveBeenCalledOnce();
-  expect(sessionEnd(userId).read()).toBe(end);
+  await service.script('DELETE /users/me', { status });
+  await auth()
+    .deleteMe()
+    .catch(() => {});
+  expect(auth().authed).toBe(status !== 200);
+  expect(deleteRecordingsOf).not.toHaveBeenCalled();
+  deleteRecordingsOf.mockRejectedValueOnce(new Error('The page was closed'));
+  for (let starts = 0; starts < 3; starts += 1) await forgetDeletedAccounts();
+  expect(deleteRecordingsOf.mock.calls).toEqual(status === 200 ? [[userId], [userId]] : []);
 });
 
 test('a page from the back/forward cache that missed a sign-out deletes only its own drafts, and no other session', async () => {

@@ -1,8 +1,5 @@
 import { create } from 'zustand';
-import { t } from '#i18n/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { noteDeletion } from '#transport/session/deletions.ts';
-import type { SessionEnd } from '#transport/session/sessionEnd.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { forgetExpiredRecords, forgetOwnRecords } from '#transport/session/userStorage.ts';
 import {
@@ -41,18 +38,14 @@ export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()
 }));
 onSessionReset(() => useAuthStore.setState(signedOut));
 
-/** Ends the session of this window after the user has signed out or deleted the account in another one. */
-function leaveWithOtherWindow(end: SessionEnd): void {
+/** Ends the session of this window after the user has signed out in another one. */
+function leaveWithOtherWindow(): void {
   const { authed, bootstrapping } = useAuthStore.getState();
   const userId = windowUserId()!;
   // The browser has restored this tab after the sign-out, so its storage may still hold drafts of the user.
   if (!authed && !bootstrapping) return forgetOwnRecords(userId, 'window');
-  const reason = end === 'accountDeleted' ? t('errors.accountDeleted') : undefined;
   clearTokens();
-  leaveSession({ userId, forget: 'window', reason });
-  // Note the deletion again, because ending the session may have saved a recording of this window. The next start
-  // deletes that recording.
-  if (end === 'accountDeleted') noteDeletion(userId);
+  leaveSession({ userId, forget: 'window' });
 }
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });

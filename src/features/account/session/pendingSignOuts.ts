@@ -4,7 +4,6 @@ import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { bareClient } from '#transport/calls/clients.ts';
 import { ignoreNotFound, isForbiddenError } from '#transport/failures/errors.ts';
 import { isRefused, exchangeRefreshToken } from '#transport/session/refresh.ts';
-import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { getAccessToken, getRefreshToken } from '#transport/session/tokens.ts';
 
 /** Sign-out on this device that the service has not confirmed yet. */
@@ -79,13 +78,6 @@ async function endSession(refreshToken: string, accessToken?: string): Promise<v
   const body = { refresh_token: refreshToken };
   await bareClient.post('/auth/logout', body, settingsFor(accessToken));
   removeSignOut(refreshToken);
-}
-
-/** Ends a session that no window uses any more. If the request fails, it is repeated later. */
-export async function endUnusedSession(tokens: TokenSet): Promise<void> {
-  const signOut = { refreshToken: tokens.refresh_token, deletions: [], saidAt: Date.now() };
-  changePendingSignOuts((signOuts) => [...signOuts, signOut]);
-  await endSession(signOut.refreshToken, tokens.access_token).catch(() => {});
 }
 
 interface ServiceSignOut {

@@ -1,12 +1,11 @@
-import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
+import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { windowUserId } from '#transport/session/tokens.ts';
 
-/** Runs the listener when the user of this window has signed out or deleted the account in another window. */
-export function onSignOutElsewhere(listener: (end: SessionEnd) => void): void {
+/** Runs the listener when the user of this window has signed out in another window. */
+export function onSignOutElsewhere(listener: () => void): void {
   const lookUp = () => {
     const userId = windowUserId();
-    const end = userId === undefined ? undefined : sessionEnd(userId).read();
-    if (end) listener(end as SessionEnd);
+    if (userId !== undefined && sessionEnd(userId).read()) listener();
   };
   globalThis.window?.addEventListener('storage', lookUp);
   // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
