@@ -108,7 +108,9 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
               label={t('invitation.referral.input')}
               autoComplete="off"
               maxLength={64}
-              disabled={saving || !accepting}
+              disabled={!accepting}
+              // Use `readOnly`, because a disabled field would lose the focus.
+              readOnly={saving}
               value={typed}
               onChange={(event) => setTyped(event.target.value)}
             />

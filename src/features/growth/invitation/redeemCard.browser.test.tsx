@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { keepToasts } from '#base/testing/keepToasts.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import '#ui/styles/styles.css';
@@ -52,4 +52,21 @@ test('sends a redemption only after it is stored, and drops it if another device
   expect(pendingRedemptionOf(1).read()).toBeUndefined();
   // The history of the page lacks the redemption of the other device, so the page must reload.
   expect(onOutdated).toHaveBeenCalledOnce();
+});
+
+test('a refused code can be corrected without another click', async () => {
+  keepToasts();
+  storeTokens(await service.signIn());
+  renderElement(
+    <ToastProvider>
+      <RedeemCard userId={1} accepting onRedeemed={() => {}} onOutdated={() => {}} />
+    </ToastProvider>,
+  );
+  const field = page.getByLabelText('Your friend’s code');
+  await field.fill('ABC');
+  await service.script('POST /growth/referral*', { status: 400 });
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await userEvent.keyboard('D');
+  await expect.element(field).toHaveValue('ABCD');
 });

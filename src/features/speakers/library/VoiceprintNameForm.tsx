@@ -39,7 +39,8 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
         value={draft}
         maxLength={longestSpeakerName}
         aria-label={t('common.edit')}
-        disabled={isSaving}
+        // Use `readOnly`, because a disabled field would lose the focus.
+        readOnly={isSaving}
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
         autoFocus
         onChange={(event) => setDraft(event.target.value)}

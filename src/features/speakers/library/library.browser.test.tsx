@@ -179,7 +179,7 @@ test('creates a voiceprint from a file, even if the first attempt fails', async 
   expect(registrations.at(-1)!.body).toEqual(registrations.at(-2)!.body);
 });
 
-test('keeps the typed name if neither saving the name nor reloading the list works', async () => {
+test('keeps the typed name and the focus if neither saving the name nor reloading the list works', async () => {
   open();
   await row('Agnes')
     .getByRole('button', { name: /^Agnes/ })
@@ -191,7 +191,8 @@ test('keeps the typed name if neither saving the name nor reloading the list wor
   await service.script('GET /voiceprints', { status: 400 });
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('alert')).toBeVisible();
-  await expect.element(field).toHaveValue('Agnès');
+  await userEvent.keyboard('!');
+  await expect.element(field).toHaveValue('Agnès!');
 });
 
 test('a new name can be typed while another change to the voiceprint is being saved', async () => {
