@@ -64,15 +64,7 @@ export class JourneyService extends ServiceControls {
 }
 
 /** Deletes the session and all settings, as if no user had ever signed in to this browser. */
-export const forgetSession = (page: Page) =>
-  page.evaluate(() => {
-    localStorage.clear();
-    const deletion = indexedDB.deleteDatabase('vorlane-session');
-    return new Promise<void>((resolve, reject) => {
-      deletion.onsuccess = () => resolve();
-      deletion.onerror = () => reject(deletion.error);
-    });
-  });
+export const forgetSession = (page: Page) => page.evaluate(() => localStorage.clear());
 
 /**
  * Returns a list that collects messages about content that the security policy has blocked. Such a message must make a

@@ -131,7 +131,7 @@ export function chunks(): Plugin {
                 // Visitors without an account store nothing, so they don't load the database code.
                 {
                   name: 'database',
-                  test: /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/textsOnDisk)\.ts/,
+                  test: /node_modules\/idb\/|\/src\/base\/(database|newestTurn)\.ts/,
                 },
                 // React rarely changes between versions, so browsers keep it in their cache.
                 { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },

@@ -1,14 +1,13 @@
 import { isId } from '#base/isId.ts';
-import { storedKeys } from '#base/stored.ts';
+import { storedKeys, storedText } from '#base/stored.ts';
 import type { KeptSession } from './keptSession.ts';
-import { lastingText } from './lastingText.ts';
 import { sessionKey, storedSession, storedToken } from './storedSession.ts';
 
 /** The session of a user whose id isn't known yet. */
-const unnamed = storedSession(lastingText);
-const named = (userId: number) => storedToken(lastingText(`${sessionKey}.${userId}`));
+const unnamed = storedSession(storedText);
+const named = (userId: number) => storedToken(storedText(`${sessionKey}.${userId}`));
 /** The user who used the device last. */
-const latest = lastingText(`${sessionKey}.last`);
+const latest = storedText(`${sessionKey}.last`);
 
 const placeOf = (userId?: number) => (userId === undefined ? unnamed : named(userId));
 

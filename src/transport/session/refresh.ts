@@ -13,13 +13,10 @@ import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import {
   getRefreshToken,
   windowUserToJoin,
-  hasAccessToken,
   readStoredRefreshToken,
-  restoreLostSessions,
   storeTokens,
   windowUserId,
 } from './tokens.ts';
-import { restoreLostTexts } from './lastingText.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -43,13 +40,11 @@ export const isRefused = (failure: unknown): boolean =>
  * Exchanges a refresh token for new tokens. If the response is lost, the request is repeated, because the service
  * accepts a used token again for a short time. Each attempt calls `readToken`.
  */
-export const exchangeRefreshToken = (
-  readToken: () => string | Promise<string>,
-): Promise<TokenSet> =>
+export const exchangeRefreshToken = (readToken: () => string): Promise<TokenSet> =>
   retry(
     async () => {
       const answer = await refreshClient.post('/auth/refresh', {
-        refresh_token: await readToken(),
+        refresh_token: readToken(),
       });
       return readAnswer(answer, readTokenReply);
     },
@@ -68,10 +63,7 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
   let sentToken = refreshToken;
   const readNewestToken = () => (isSameSession() && readStoredRefreshToken()) || sentToken;
   let refusal: unknown;
-  const tokens = await exchangeRefreshToken(async () => {
-    // The browser may have suspended this window while other windows renewed the token several times. The service takes
-    // an old token for a stolen one and ends the session, and local storage may still contain the old token.
-    await restoreLostTexts();
+  const tokens = await exchangeRefreshToken(() => {
     sentToken = readNewestToken();
     return sentToken;
   }).catch((failure: unknown) => {
@@ -110,7 +102,6 @@ async function renew(): Promise<string> {
   return withCrossTabLock('refresh', async () => {
     if (windowUserToJoin() !== undefined)
       await (await import('./joinWindowSession.ts')).joinWindowSession();
-    if (!hasAccessToken()) await restoreLostSessions();
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {

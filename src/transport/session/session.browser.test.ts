@@ -11,15 +11,12 @@ import { windowUser, windowSessionChannel } from './windowSession.ts';
 import { isImpersonating } from './impersonation.ts';
 import { joinWindowSession } from './joinWindowSession.ts';
 import { refreshAccessToken } from './refresh.ts';
-import { sessionEnd } from './sessionEnd.ts';
 import {
-  accessTokenUserId,
   clearTokens,
   forgetTokens,
   getAccessToken,
   getRefreshToken,
   hasRestorableSession,
-  restoreLostSessions,
   storeTokens,
 } from './tokens.ts';
 import { windowToken } from './windowToken.ts';
@@ -385,62 +382,6 @@ test('an aborted request fails at once', async () => {
   const call = apiClient.get('/auth/config', { signal: control.signal });
   control.abort();
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
-});
-
-/** Returns a function that resets local storage to its present state, as a crash of the browser may do. */
-function rememberStorage(): () => void {
-  const before = { ...localStorage } as Record<string, string>;
-  const owner = windowToken.owner();
-  return () => {
-    forgetTokens();
-    windowToken.belongTo(owner);
-    localStorage.clear();
-    for (const [key, text] of Object.entries(before)) localStorage.setItem(key, text);
-  };
-}
-
-test('a renewed session survives a crash of the browser', async () => {
-  await service.refuseSpentTokens();
-  storeTokens(await service.signIn(), true);
-  const crash = rememberStorage();
-  await refreshAccessToken();
-  await refreshAccessToken();
-  crash();
-  expect(await refreshAccessToken()).toBeTruthy();
-});
-
-test('a sign-in and a sign-out both survive a crash of the browser', async () => {
-  // The user has signed out before, and signs in again.
-  sessionEnd(1).write('signedOut');
-  let crash = rememberStorage();
-  storeTokens(await service.signIn(), true);
-  crash();
-  await restoreLostSessions();
-  expect(sessionEnd(1).read()).toBeUndefined();
-  expect(hasRestorableSession()).toBe(true);
-
-  crash = rememberStorage();
-  clearTokens();
-  storeTokens(await service.signIn('new@example.com'), true);
-  const newest = accessTokenUserId();
-  crash();
-  await refreshAccessToken();
-  expect(accessTokenUserId()).toBe(newest);
-
-  crash = rememberStorage();
-  clearTokens();
-  crash();
-  await restoreLostSessions();
-  expect(getRefreshToken()).toBeUndefined();
-});
-
-test('renews the session even if the database with the tokens never answers', async () => {
-  storeTokens(await service.signIn(), true);
-  const silence = new Promise(() => {}) as never;
-  vi.spyOn(IDBObjectStore.prototype, 'getAll').mockReturnValue(silence);
-  vi.spyOn(IDBObjectStore.prototype, 'getKey').mockReturnValue(silence);
-  onTestFinished(() => void vi.restoreAllMocks());
-  expect(await refreshAccessToken()).toBeTruthy();
 });
 
 test.each([

@@ -1,7 +1,7 @@
-import { lastingText } from './lastingText.ts';
+import { storedText } from '#base/stored.ts';
 
 /**
  * Returns the stored text that exists after a user has signed out on this device. The next sign-in of the user removes
  * the text.
  */
-export const sessionEnd = (userId: number) => lastingText(`vorlane.session_end.${userId}`);
+export const sessionEnd = (userId: number) => storedText(`vorlane.session_end.${userId}`);

@@ -3,7 +3,6 @@ import { windowUser } from './windowSession.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './impersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
-import { restoreLostTexts } from './lastingText.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -79,14 +78,6 @@ export function readStoredRefreshToken(): string | undefined {
   // Remember where the token is stored, so that `storeTokens` stores the next one in the same place.
   if (token) outlastsWindow = !own;
   return token;
-}
-
-/**
- * Restores sessions that local storage has lost in a crash of the browser. If this window still has no session, it may
- * then use the session of any user.
- */
-export async function restoreLostSessions(): Promise<void> {
-  if ((await restoreLostTexts()) && !readStoredRefreshToken()) windowToken.belongTo(undefined);
 }
 
 export const getRefreshToken = (): string | undefined =>

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { afterSignInHandoff } from '#features/account/session/referral.ts';
-import { readStoredRefreshToken, restoreLostSessions } from '#transport/session/tokens.ts';
+import { readStoredRefreshToken } from '#transport/session/tokens.ts';
 
 /**
  * Signs the user in here after a sign-in in another window. This works only for sessions with "stay signed in". Does
@@ -22,10 +22,6 @@ export function useSignInElsewhere(trying: boolean): void {
     window.addEventListener('storage', () => signInFromStorage(), { signal });
     // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
     window.addEventListener('pageshow', () => signInFromStorage(), { signal });
-    // After a crash, local storage may lack the last changes, so restore the sessions from their second copy.
-    void restoreLostSessions().then(() => {
-      if (!signal.aborted) signInFromStorage();
-    });
     return () => listening.abort();
   }, []);
 }
