@@ -134,12 +134,8 @@ test('a page whose script was removed by a deployment reloads once, then shows a
   expect(visits).toBe(2);
 
   await page.unrouteAll();
-  const retry = page.getByRole('button', { name: 'Retry' });
-  await expect(async () => {
-    // The page may load by itself before the button is pressed. The button is gone then.
-    if (await retry.isVisible()) await retry.click({ timeout: 1000 });
-    await expect(page.getByRole('heading', { name: 'Recordings', exact: true })).toBeVisible();
-  }).toPass();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByRole('heading', { name: 'Recordings', exact: true })).toBeVisible();
 
   // Remove the script again, like the next deployment. Leave the page first, because the reload from the button may
   // still be running.
@@ -190,7 +186,7 @@ test('a language can still be chosen after a deployment has removed its old file
   await expect(page.getByRole('link', { name: 'Profil', exact: true })).toBeVisible();
 });
 
-test('offline, a page that was never opened offers a link to the home page, and loads by itself when the network is back', async ({
+test('offline, a page that was never opened offers a link to the home page, and can be loaded when the network is back', async ({
   context,
   page,
   service,
@@ -207,10 +203,11 @@ test('offline, a page that was never opened offers a link to the home page, and 
   await expect(offline).toBeDisabled();
 
   await context.setOffline(false);
+  await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
 });
 
-test("a page that can't load because the service is down keeps the user signed in, and loads when the service is back", async ({
+test("a page that can't load because the service is down keeps the user signed in, and can be loaded when the service is back", async ({
   page,
   service,
 }) => {
@@ -219,10 +216,12 @@ test("a page that can't load because the service is down keeps the user signed i
   await expect(profile).toBeVisible();
   await service.stop();
   await profile.click();
-  await page.getByRole('button', { name: 'Retry' }).click();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await retry.click();
   await expect(page.getByText('Check your network and try again.')).toBeVisible();
 
   await service.start();
+  await retry.click();
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
 });
 

@@ -11,7 +11,6 @@ import { RefreshCwIcon } from '#ui/icons/icons.ts';
 import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { HomeLink } from './HomeLink.tsx';
-import { useReopeningOnceOnline } from './useReopeningOnceOnline.ts';
 
 /** Shown after an error in a page, or if its code could not be loaded. */
 export function FailedPage({ failure }: { failure: unknown }) {
@@ -25,9 +24,6 @@ export function FailedPage({ failure }: { failure: unknown }) {
   useEffect(() => {
     if (failure) reportUnexpectedError(failure, 'fatal');
   }, [failure]);
-
-  const isUnfetched = isChunkLoadError(failure);
-  useReopeningOnceOnline(isUnfetched && failure, online);
 
   // A reload would interrupt the recording. So first render a page again, and reload only if it fails once more.
   const mayReload = !isRecording || location.state?.isOpenedAgain === true;
@@ -51,7 +47,7 @@ export function FailedPage({ failure }: { failure: unknown }) {
       <HomeLink
         state={mayReload ? undefined : { isOpenedAgain: true }}
         // Reload only after a crash. Without a network, a reload would end on the browser's own error page.
-        reloadDocument={mayReload && online && !isUnfetched}
+        reloadDocument={mayReload && online && !isChunkLoadError(failure)}
       />
       <Button variant="secondary" disabled={!online} loading={retrying} onClick={retry}>
         <RefreshCwIcon size={16} />

@@ -115,8 +115,6 @@ export interface LocalRecordingStore {
   deletePending(id: string): Promise<boolean>;
   /** Deletes all recordings of a user, including uploaded ones. Missing in older shells. */
   deleteAllOf?(userId: string): Promise<void>;
-  /** Returns the moments whose uploaded recordings are still on this disk. Missing in older shells. */
-  uploadedMoments?(userId: string): Promise<number[]>;
   /** Deletes the uploaded recordings of a moment. Missing in older shells. */
   deleteUploaded?(momentId: number): Promise<void>;
   playbackForMoment(

@@ -146,11 +146,6 @@ export const createDesktopRecordingStore = onePerSource(
           if (ownerOf(file) === userId) await files.remove({ id: file.id });
       },
 
-      async uploadedMoments(userId) {
-        const own = (await listFiles()).filter((file) => ownerOf(file) === userId);
-        return own.filter(isUploaded).flatMap((file) => toLocalRecording(file).momentId ?? []);
-      },
-
       async deleteUploaded(momentId) {
         for (const file of await listFiles())
           if (isUploaded(file) && toLocalRecording(file).momentId === momentId)

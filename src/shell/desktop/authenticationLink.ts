@@ -1,9 +1,7 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { untilIdle } from '#base/whenIdle.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { getSignedInUserId, useAuthStore } from '#features/account/session/authStore.ts';
-import { forgetDeletedElsewhere } from '#features/upload/desktop/deletedElsewhere.ts';
 import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobStore.ts';
 
 /**
@@ -35,10 +33,6 @@ export function linkDesktopAuthentication(): () => void {
       // The drive with the recordings may be disconnected, so try again when the user returns to the window.
       hydratedUserId = undefined;
     });
-    untilIdle()
-      .then(() => forgetDeletedElsewhere(userId))
-      // If this fails, it is repeated at the next start.
-      .catch(() => {});
   };
   reportSignedIn();
   const listening = new AbortController();

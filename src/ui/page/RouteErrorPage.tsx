@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { PublicPageShell } from './PublicPageShell.tsx';
 import { StatusScreen } from './StatusScreen.tsx';
 import { useFrameContext } from './frameContext.ts';
@@ -17,8 +16,6 @@ interface RouteErrorPageProps {
 export function RouteErrorPage({ missing, children }: RouteErrorPageProps) {
   const { t } = useTranslation();
   const { framed } = useFrameContext();
-  const online = useOnlineState();
-  const failureHint = online ? 'common.pageLoadFailedHint' : 'common.offlineAutoRetry';
   const screen = (
     <div className="grid flex-1 grid-cols-[minmax(0,1fr)] content-center">
       <StatusScreen
@@ -26,7 +23,7 @@ export function RouteErrorPage({ missing, children }: RouteErrorPageProps) {
         as="div"
         art={missing ? 'not-found' : 'error'}
         title={t(missing ? 'common.pageNotFound' : 'common.pageLoadFailed')}
-        hint={t(missing ? 'common.pageNotFoundHint' : failureHint)}
+        hint={t(missing ? 'common.pageNotFoundHint' : 'common.pageLoadFailedHint')}
       >
         {children}
       </StatusScreen>

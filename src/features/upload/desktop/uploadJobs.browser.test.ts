@@ -11,7 +11,6 @@ import { keepFile } from '../copies/keepFile.ts';
 import { beginPeriod } from '../copies/period.ts';
 import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.ts';
 import { forgetRecordingsOfMoment } from '../sending/deleteRecording.ts';
-import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
 import { discardReplaced, holdLocalRecording } from './interruptedFiles.ts';
 import { uploadInParts } from './uploadInParts.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
@@ -47,21 +46,16 @@ test('uploads recordings one after another, and keeps their files for playback',
   expect(await pending()).toEqual([]);
 });
 
-test('deletes the file of a recording with its moment, but not if the service has lost the moment', async () => {
-  for (const title of ['Here', 'Elsewhere', 'Lost']) await enqueue(title);
-  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 3 });
+test('deletes the file of a recording with its moment, and no other file', async () => {
+  for (const title of ['Deleted', 'Kept']) await enqueue(title);
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 2 });
   const { moments } = await momentsApi.listMoments();
   const idOf = (title: string) => moments.find((moment) => moment.title === title)!.id;
-  const disk = getLocalRecordingStore()!;
-  const left = () => disk.uploadedMoments!(String(me));
+  const { playbackForMoment } = getLocalRecordingStore()!;
 
-  await forgetRecordingsOfMoment(idOf('Here'));
-  expect(await left()).toEqual([idOf('Elsewhere'), idOf('Lost')]);
-  await momentsApi.deleteMoment(idOf('Elsewhere'));
-  await service.script('GET /moments', { status: 200, body: {} });
-  await service.script(`GET /moments/${idOf('Lost')}`, { status: 404 });
-  await forgetDeletedElsewhere(String(me));
-  expect(await left()).toEqual([idOf('Lost')]);
+  await forgetRecordingsOfMoment(idOf('Deleted'));
+  expect(await playbackForMoment(idOf('Deleted'))).toBeNull();
+  expect(await playbackForMoment(idOf('Kept'))).not.toBeNull();
 });
 
 test('deletes the browser’s copies of a deleted moment even if the desktop folder is missing', async () => {

@@ -58,7 +58,5 @@ export async function forgetRecordingsOfMoment(momentId: number): Promise<void> 
   const { ownerId } = currentPeriod();
   if (ownerId !== undefined) await forgetCopiesOf(momentId, ownerId);
   await useRecordingUploadJobStore.getState().forgetMoment(momentId);
-  // If the folder with the user's recordings is missing now, `forgetDeletedElsewhere` deletes the file at a later
-  // start.
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }
