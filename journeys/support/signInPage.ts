@@ -36,7 +36,10 @@ export class SignInPage {
   }
 
   async agree() {
-    for (const box of await this.page.getByRole('checkbox').all()) await box.check();
+    const boxes = this.page.getByRole('checkbox');
+    // `all` doesn't wait until the page is rendered.
+    await boxes.first().waitFor();
+    for (const box of await boxes.all()) await box.check();
   }
 
   /** Fills in the form for a sign-in with a password, but doesn't submit it. */
