@@ -55,8 +55,7 @@ test('a session that is unpublished for a moment stops playing, and keeps its po
   const lookAgain = () => page.evaluate(() => window.dispatchEvent(new Event('focus')));
   const sessionId = new URL(page.url()).pathname.split('/').at(-1);
   const session = `GET /conferences/sharing-streets/sessions/${sessionId}`;
-  // Fail twice: after the first error, the page checks whether only the broadcast was removed.
-  await service.script(session, { status: 404 }, 2);
+  await service.script(session, { status: 404 });
   await lookAgain();
   await expect(page.getByText('This event doesn’t exist')).toBeVisible();
   await expect(line).toBeHidden();

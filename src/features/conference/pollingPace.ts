@@ -16,8 +16,8 @@ export function timeAwayFrom(session: ScheduledSession, now = Date.now()): numbe
 }
 
 /** Polling interval when no session is near, in case organizers correct or unpublish something. */
-const readingIntervalMs = 60_000;
+export const readingIntervalMs = 60_000;
 
-/** Returns `quick` if a session is near, otherwise `slow`. `away` is the time between now and the nearest session. */
-export const pollingPace = (quick: number, away: number, slow = readingIntervalMs): number =>
-  away < nearMs ? quick : slow;
+/** Returns `quick` if a session is near, otherwise a minute. `away` is the time between now and the nearest session. */
+export const pollingPace = (quick: number, away: number): number =>
+  away < nearMs ? quick : readingIntervalMs;

@@ -68,8 +68,7 @@ test.each([
     video().currentTime = 12;
     await expect.poll(() => video().currentTime).toBeGreaterThan(12);
 
-    // The page first requests the broadcast that it shows, and then the session, so both requests must fail.
-    await service.script(session, { status: 404 }, 2);
+    await service.script(session, { status: 404 });
     await service.script(`${session}/broadcasts/*/replay-access`, { status: 404 });
     video().dispatchEvent(new Event('error'));
     await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();

@@ -9,7 +9,6 @@ import type { ReplaySeekHandle } from '../replay/timeline.ts';
 import { conferenceSessionPhase, type ScheduledSession } from '../schedule.ts';
 import { conferenceSpeakerLabel } from '../speakerLabel.ts';
 import { ConferenceViewerIdle } from './ConferenceViewerIdle.tsx';
-import { LiveAgain } from './LiveAgain.tsx';
 import type { SessionPartProps } from './LiveSession.tsx';
 import { replayLoaders } from './replayLoaders.ts';
 import { shownMinutes } from './shownMinutes.ts';
@@ -44,7 +43,7 @@ function SessionMedia({ session, hasEnded, player }: SessionMediaProps) {
       audioStatus={audio?.status}
       videoStatus={video?.status}
       videoReadyPartCount={video?.ready_part_count}
-      onRefresh={() => session.refresh(currentBroadcastId)}
+      onRefresh={session.refresh}
     />
   );
 }
@@ -91,29 +90,24 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
   const { audio, video } = detail.broadcast?.replay ?? {};
   const canPlay = isReplayPlayable(audio?.status) || isReplayPlayable(video?.status);
   return (
-    <>
-      <div className="vl-session-page__notices">
-        <LiveAgain session={session} />
-      </div>
-      <ConferenceFinalWorkspace
-        document={minutes}
-        documentLanguages={detail.available_languages}
-        documentLanguage={documentLanguage}
-        onDocumentLanguageChange={session.setDocumentLanguage}
-        upcoming={!hasEnded}
-        pending={session.pending}
-        pendingTimedOut={session.timedOut}
-        transcript={transcript}
-        speakerLabel={labelSpeaker}
-        onSeekRecording={canPlay ? playFrom : undefined}
-        onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
-        jumpToSource={jumpToSource}
-        media={<SessionMedia session={session} hasEnded={hasEnded} player={player} />}
-        mediaInfo={mediaInfo}
-        schedule={schedule}
-        sidebarTab={session.tab}
-        onSidebarTabChange={chooseTab}
-      />
-    </>
+    <ConferenceFinalWorkspace
+      document={minutes}
+      documentLanguages={detail.available_languages}
+      documentLanguage={documentLanguage}
+      onDocumentLanguageChange={session.setDocumentLanguage}
+      upcoming={!hasEnded}
+      pending={session.pending}
+      pendingTimedOut={session.timedOut}
+      transcript={transcript}
+      speakerLabel={labelSpeaker}
+      onSeekRecording={canPlay ? playFrom : undefined}
+      onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
+      jumpToSource={jumpToSource}
+      media={<SessionMedia session={session} hasEnded={hasEnded} player={player} />}
+      mediaInfo={mediaInfo}
+      schedule={schedule}
+      sidebarTab={session.tab}
+      onSidebarTabChange={chooseTab}
+    />
   );
 }

@@ -33,25 +33,16 @@ function openPage(sessionId: string): () => ConferenceSession {
   return () => session;
 }
 
-/**
- * Opens a session that has had one broadcast. The programme lists the session as live, with `liveBroadcast` broadcasts.
- */
-async function openEnded(
-  liveBroadcast: number,
-  planned = {},
-  broadcast?: object,
-): Promise<() => ConferenceSession> {
+/** Opens a session that has had one broadcast. */
+async function openEnded(changes = {}): Promise<() => ConferenceSession> {
   const programme = await read<{ sessions: { sessions: SessionMessage[] } }>(`conferences/${slug}`);
   const listed = programme.sessions.sessions.find(
     ({ title }) => title === 'A walk along the quay',
   )!;
   const path = `conferences/${slug}/sessions/${listed.sessionId}`;
   const answer = await read<{ detail: { session: SessionMessage } }>(path);
-  Object.assign(answer.detail.session, { hasMinutes: true, broadcastCount: 1, ...planned });
-  Object.assign(answer.detail, { broadcast });
-  Object.assign(listed, { live: true, broadcastCount: liveBroadcast });
+  Object.assign(answer.detail.session, { hasMinutes: true, broadcastCount: 1, ...changes });
   await service.script(`GET *${path}`, { body: answer });
-  await service.script(`GET *conferences/${slug}`, { body: programme });
 
   const session = openPage(listed.sessionId);
   await expect
@@ -92,16 +83,8 @@ function mockBroadcast(state: () => Partial<SeenBroadcast>): void {
 
 beforeEach(() => service.reset());
 
-test.each([
-  ['over while the programme still lists it as live', 1, false],
-  ['live again when the programme lists another broadcast', 2, true],
-])('reports a finished session as %s', async (_, liveBroadcast, isLiveAgain) => {
-  const session = await openEnded(liveBroadcast);
-  expect(session().isLiveAgain).toBe(isLiveAgain);
-});
-
 test('names a speaker as in the session, if the programme has another name for the same id', async () => {
-  const session = await openEnded(1, { speakers: [{ speakerId: 'idris-cole', name: 'Ida Ruiz' }] });
+  const session = await openEnded({ speakers: [{ speakerId: 'idris-cole', name: 'Ida Ruiz' }] });
   expect([...session().speakerNames][0]).toEqual(['idris-cole', 'Ida Ruiz']);
 });
 
@@ -158,7 +141,7 @@ test('follows a broadcast again whose stream has ended, if the service still rep
 });
 
 test('keeps an unpublished session hidden while the service is unavailable', async () => {
-  const session = await openEnded(1);
+  const session = await openEnded();
   const { session_id } = session().detail!.session;
   for (const [status, isOpen] of [
     [404, true],
@@ -187,45 +170,4 @@ test('shows a session soon after it is published', async () => {
   vi.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
   onTestFinished(() => void vi.restoreAllMocks());
   await expect.poll(() => session().detail?.session.session_id).toBe(Number(sessionId));
-});
-
-test('loads a session again only when its entry in the programme changes', async () => {
-  const session = await openEnded(1);
-  const reads = async (path: string) =>
-    (await service.requests()).filter(({ call }) => call.endsWith(path)).length;
-  const programme = `/conferences/${slug}`;
-  const whole = `${programme}/sessions/${session().detail!.session.session_id}`;
-  const first = await reads(whole);
-  const now = Date.now.bind(Date);
-  let passed = 0;
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + passed);
-  onTestFinished(() => void vi.restoreAllMocks());
-  // Now the programme no longer lists the session as live.
-  passed += 61_000;
-  await expect.poll(() => reads(whole)).toBe(first + 1);
-  const known = await reads(programme);
-  passed += 61_000;
-  await expect.poll(() => reads(programme)).toBeGreaterThan(known);
-  expect(await reads(whole)).toBe(first + 1);
-});
-
-test.each([
-  ['shows a new broadcast by itself until the planned end', 60, undefined],
-  ['keeps the broadcast that the user is reading after the planned end', -60, '7'],
-])('%s', async (_, minutesLeft, broadcastId) => {
-  const endedAt = new Date().toISOString();
-  const endsAt = new Date(Date.now() + minutesLeft * 60_000).toISOString();
-  const times = { startedAt: endedAt, endedAt };
-  const broadcast = { broadcastId: '7', sessionId: '1', current: true, ...times };
-  const session = await openEnded(1, { endsAt }, broadcast);
-  const { session_id } = session().detail!.session;
-  await service.reset();
-  const now = Date.now.bind(Date);
-  // A minute later, the page requests the programme again, and finds a changed entry.
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
-  onTestFinished(() => void vi.restoreAllMocks());
-  const reload = async () =>
-    (await service.requests()).find(({ call }) => call.endsWith(`/sessions/${session_id}`));
-  await expect.poll(reload).toBeTruthy();
-  expect((await reload())!.query.broadcast_id).toBe(broadcastId);
 });

@@ -1,14 +1,14 @@
 import { useMemo, useState } from 'react';
+import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { isLiveAgain } from './isLiveAgain.ts';
-import { pagePhase } from './pagePhase.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
+import { detailPollingInterval } from './detailPollingInterval.ts';
 import { speakerNamesById } from './speakerNamesById.ts';
 import { useAssistantQuote } from './useAssistantQuote.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { useConferenceSchedule } from './useConferenceSchedule.ts';
 import { useMinutesWait } from './useMinutesWait.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
-import { useSessionDetailPolling } from './useSessionDetailPolling.ts';
 import { useSessionTab } from './useSessionTab.ts';
 
 /** Returns everything that the page of a session shows, before, during and after the broadcast. */
@@ -24,8 +24,7 @@ export function useConferenceSession(address: SessionAddress) {
   } = useSessionDetail(address, documentLanguage);
   const schedule = useConferenceSchedule(slug);
 
-  const phase = detail && pagePhase(detail);
-  const streaming = phase === 'live';
+  const streaming = isConferenceSessionLive(detail);
   const broadcastId = detail?.broadcast?.broadcast_id ?? 0;
   const broadcast = useBroadcast({ slug, sessionId, broadcastId, streaming, answers });
   const areWordsArriving = streaming && ['connecting', 'open'].includes(broadcast.connection);
@@ -39,13 +38,7 @@ export function useConferenceSession(address: SessionAddress) {
   const assistant = useAssistantQuote(broadcastId, streaming ? broadcast.live : undefined);
 
   const { pending, timedOut } = useMinutesWait(detail);
-  const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
-  useSessionDetailPolling({ detail, listed, isGone, error: loading.error, timedOut, refresh });
-  const isAnotherLive =
-    detail !== undefined &&
-    phase === 'complete' &&
-    address.broadcastId === undefined &&
-    isLiveAgain(detail, schedule.sessions);
+  usePolling(() => detailPollingInterval(detail, timedOut), refresh);
 
   const session = detail?.session;
   const speakerNames = useMemo(
@@ -68,7 +61,6 @@ export function useConferenceSession(address: SessionAddress) {
     /** Id of the broadcast that is shown, or 0 without a broadcast. */
     currentBroadcastId: broadcastId,
     streaming,
-    isLiveAgain: isAnotherLive,
     broadcast,
     pending,
     timedOut,

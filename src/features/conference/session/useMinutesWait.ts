@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { areMinutesPending } from './pagePhase.ts';
+
+/** Whether the service is still writing the minutes, that is, the summary of the session. */
+export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): boolean =>
+  warnings.includes('VORLANE_INCLUDE_NOT_READY');
 
 /** How long the page waits for the summary after the end of a broadcast. */
 const minutesPatienceMs = 120_000;

@@ -21,10 +21,8 @@ interface SessionDetail extends Loaded<ConferenceSessionDetailRecord> {
   answers: number;
   /** Set when the session has been unpublished since it was loaded. */
   isGone: boolean;
-  /**
-   * Loads the session again in the background. `shownBroadcast` is the id of the broadcast that the page should keep.
-   */
-  refresh: (shownBroadcast?: number) => Promise<void>;
+  /** Loads the session again in the background. */
+  refresh: () => Promise<void>;
 }
 
 /** Loads a session with its summary in the chosen language. */
@@ -37,27 +35,19 @@ export function useSessionDetail(
   const [answers, setAnswers] = useState(0);
   const [isGone, setGone] = useState(false);
 
-  /** Requests the session with the broadcast that the page shows, or else with the one from the page's address. */
-  async function request(shownBroadcast?: number): Promise<ConferenceSessionDetailRecord> {
-    const languages = documentLanguage ? [documentLanguage] : [];
-    const getDetail = (broadcast?: number) =>
-      conferenceApi.getConferenceSession(slug, sessionId, broadcast, languages);
+  async function request(): Promise<ConferenceSessionDetailRecord> {
     // Only organizers can see a rehearsal, so get an access token before the request.
     if (broadcastId && getRefreshToken() && accessTokenExpiresWithin())
       await refreshAccessToken().catch(() => {});
-    return getDetail(shownBroadcast ?? broadcastId).catch((failure: unknown) => {
-      // The shown broadcast may have been deleted, so try again with the broadcast from the page's address.
-      if (!shownBroadcast || !isNotFoundError(failure)) throw failure;
-      return getDetail(broadcastId);
-    });
+    const languages = documentLanguage ? [documentLanguage] : [];
+    return conferenceApi.getConferenceSession(slug, sessionId, broadcastId, languages);
   }
 
   const loaded = useLoaded<ConferenceSessionDetailRecord>(
     `${slug} ${sessionId} ${broadcastId}`,
     async (_signal, loaded) => {
       requests.current += 1;
-      // When the user chooses another language, keep the broadcast that is shown, even if a newer one has begun.
-      const detail = await request(loaded?.broadcast?.broadcast_id);
+      const detail = await request();
       setAnswers((count) => count + 1);
       return withStructuralSharing(loaded, detail);
     },
@@ -65,21 +55,18 @@ export function useSessionDetail(
   const { current, reload, replace } = loaded;
 
   const latestRequest = useLatest(request);
-  const refresh = useCallback(
-    async (shownBroadcast?: number) => {
-      requests.current += 1;
-      const ownRequest = requests.current;
-      const detail = await latestRequest.current(shownBroadcast).catch((failure: unknown) => {
-        if (isNotFoundError(failure)) setGone(true);
-        throw failure;
-      });
-      setGone(false);
-      if (requests.current !== ownRequest) return;
-      replace(withStructuralSharing(current().value, detail));
-      setAnswers((count) => count + 1);
-    },
-    [latestRequest, current, replace],
-  );
+  const refresh = useCallback(async () => {
+    requests.current += 1;
+    const ownRequest = requests.current;
+    const detail = await latestRequest.current().catch((failure: unknown) => {
+      if (isNotFoundError(failure)) setGone(true);
+      throw failure;
+    });
+    setGone(false);
+    if (requests.current !== ownRequest) return;
+    replace(withStructuralSharing(current().value, detail));
+    setAnswers((count) => count + 1);
+  }, [latestRequest, current, replace]);
 
   useOnChange(documentLanguage, reload);
 
