@@ -10,7 +10,6 @@ import { GrowthFeedbackHost } from '#features/growth/feedback/GrowthFeedbackHost
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
-import { RefusedReplayNotice } from '#features/organizer/replayUpload/RefusedReplayNotice.tsx';
 import { isRecorderBusy } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
@@ -71,7 +70,6 @@ export function FloatingNotices({ userId }: { userId?: number }) {
       <VoiceprintHistoryNotice />
       {userId !== undefined && <ScheduleReminderNotice key={`reminder-${userId}`} />}
       {hasRecoveryCard && <RecordingUploadRecoveryNotice />}
-      {hasRecoveryCard && <RefusedReplayNotice />}
       <FolderSyncNotice />
       <RecordingProjectLinkNotice key={`project-link-${userId}`} />
       <BundleReadyPrompt />

@@ -7,9 +7,7 @@ import { loudness, playingStream } from '#features/microphone/sources/testSound.
 import { programDelayMs } from '#features/broadcast/programDelay.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { useUnsentReplays } from '../replayUpload/unsentReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
-import type { ConferenceReplayManifest } from '../replayUpload/stagedReplays.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
 import { openBroadcastSound } from './broadcastSound.ts';
 import { BroadcastVideo } from './broadcastVideo.ts';
@@ -97,16 +95,9 @@ test('after a sleep, records the microphone until the program stream has sound',
   writeRecorder({ phase: 'idle' });
 });
 
-test('shows that the video is not fully uploaded until the application has uploaded the rest', async () => {
+test('reports that the video is not fully uploaded', async () => {
   const { output, onVideo, stopVideo } = await film();
   stopVideo.mockRejectedValue(new TypeError('Failed to fetch'));
   await output.stop();
-  const problems = () => onVideo.mock.calls.map(([problem]) => problem);
-  await expect.poll(problems).toEqual(['conference.media.videoArchivePending']);
-  const { show } = useUnsentReplays.getState();
-  const left = { replayUploadId: 'left' } as ConferenceReplayManifest;
-  show([left]);
-  expect(problems()).toHaveLength(1);
-  show([{ ...left, isRefused: true }]);
-  expect(problems().slice(1)).toEqual([undefined]);
+  await expect.poll(() => onVideo.mock.calls).toEqual([['conference.media.videoArchivePending']]);
 });

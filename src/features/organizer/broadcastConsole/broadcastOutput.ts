@@ -179,6 +179,6 @@ export class BroadcastOutput {
       interruptRecording();
       broadcastSound()?.playMicrophoneAfterPause();
     }
-    this.video.leave();
+    this.video.end();
   }
 }

@@ -56,9 +56,7 @@ interface ConsoleParts extends StartConsole {
 export class BroadcastSteps {
   readonly broadcast = new ConsoleBroadcast();
   readonly #output = new BroadcastOutput(
-    new BroadcastVideo((problem) =>
-      this.broadcast.change({ videoArchiveError: problem && t(problem) }),
-    ),
+    new BroadcastVideo((problem) => this.broadcast.change({ videoArchiveError: t(problem) })),
   );
 
   constructor(private readonly console: ConsoleParts) {}

@@ -5,7 +5,6 @@ import type { BroadcastIds } from '#features/recorderState/conference/broadcastM
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { TextKey } from '#i18n/keys.ts';
-import { useUnsentReplays } from '../replayUpload/unsentReplays.ts';
 import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import { hasReplays } from '../replayUpload/replayDatabase.ts';
@@ -14,11 +13,10 @@ import { hasReplays } from '../replayUpload/replayDatabase.ts';
 export class BroadcastVideo {
   #archive?: ConferenceReplayArchive;
   #pauseTimer?: ReturnType<typeof setTimeout>;
-  #stopWatchingUploads = () => {};
 
   constructor(
-    /** Receives the message about a problem, or undefined once the problem is solved. */
-    private readonly onProblem: (problem?: TextKey) => void,
+    /** Receives the message about a problem. */
+    private readonly onProblem: (problem: TextKey) => void,
   ) {}
 
   /** Starts to record, if there is a picture and no video yet. Returns whether it has started. */
@@ -32,7 +30,7 @@ export class BroadcastVideo {
       sessionId: session_id,
       broadcastId: broadcast_id,
     };
-    const reportFailure = () => this.#report('conference.media.videoArchiveUnavailable');
+    const reportFailure = () => this.onProblem('conference.media.videoArchiveUnavailable');
     try {
       const archive = ConferenceReplayArchive.start(owner, program, reportFailure);
       this.#archive = archive;
@@ -84,22 +82,5 @@ export class BroadcastVideo {
     }
   };
 
-  /** Ends the video when the organizer leaves the console, where messages about it would be shown. */
-  leave(): void {
-    this.#stopWatchingUploads();
-    this.end();
-  }
-
-  #report(problem?: TextKey): void {
-    this.#stopWatchingUploads();
-    this.onProblem(problem);
-  }
-
-  /** Reports that the video isn't fully uploaded, until the application has uploaded the rest in the background. */
-  #reportPending = (): void => {
-    this.#report('conference.media.videoArchivePending');
-    this.#stopWatchingUploads = useUnsentReplays.subscribe(({ replays }) => {
-      if (replays.every(({ isRefused }) => isRefused)) this.#report();
-    });
-  };
+  #reportPending = (): void => this.onProblem('conference.media.videoArchivePending');
 }

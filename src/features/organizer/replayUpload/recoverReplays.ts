@@ -5,14 +5,7 @@ import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
 import { registerReplay } from './registerReplay.ts';
-import {
-  completeConferenceReplayUpload,
-  leastVideoBytes,
-  replayLock,
-  uploadAllParts,
-} from './sendReplayParts.ts';
-import { readReplayRest } from './replayFile.ts';
-import { showUnsentReplays } from './showUnsentReplays.ts';
+import { completeConferenceReplayUpload, replayLock, uploadAllParts } from './sendReplayParts.ts';
 import {
   allReplayManifests,
   type ConferenceReplayManifest as Manifest,
@@ -26,7 +19,7 @@ const { OPEN, UNSPECIFIED, FINALIZING, COMPLETED } = ConferenceReplayUploadStatu
 
 /** How long an organizer may take to return to an interrupted broadcast. */
 const returnTimeMs = 45_000;
-/** After this time, an unfinished upload counts as abandoned. */
+/** After this time, a video that the service doesn't accept counts as abandoned. */
 const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
 
 /** Whether the organizer may still resume the broadcast. If so, its video isn't uploaded yet. */
@@ -57,17 +50,9 @@ const findUpload = (replayUploadId: string) =>
     throw failure;
   });
 
-/** Keeps a refused video until the user decides what to do with it. */
-async function keepRefused(manifest: Manifest): Promise<void> {
-  const { replayUploadId, startedAtMs, isRefused } = manifest;
-  if (isRefused) return;
-  const { size } = await readReplayRest(replayUploadId);
-  if (size >= leastVideoBytes) {
-    await putReplayManifest({ ...manifest, isRefused: true });
-  } else if (Date.now() - startedAtMs > longestWaitMs) {
-    // The service may still need this small rest of a video, so delete it only after a long time.
-    await deleteReplayUploadRecords(replayUploadId);
-  }
+/** Deletes an old video that the service doesn't accept. Until then, the service may accept the video again. */
+async function deleteIfAbandoned({ replayUploadId, startedAtMs }: Manifest): Promise<void> {
+  if (Date.now() - startedAtMs > longestWaitMs) await deleteReplayUploadRecords(replayUploadId);
 }
 
 /** Uploads the rest of a video and completes its upload. Cancels the upload if there is no video. */
@@ -76,7 +61,7 @@ async function finishUpload(stored: Manifest): Promise<void> {
   const { status } = (await findUpload(replayUploadId)) ?? {};
   if (status === FINALIZING || status === COMPLETED)
     return deleteReplayUploadRecords(replayUploadId);
-  if (status !== OPEN && status !== UNSPECIFIED) return keepRefused(stored);
+  if (status !== OPEN && status !== UNSPECIFIED) return deleteIfAbandoned(stored);
 
   let manifest = stored;
   async function save(changes: Partial<Manifest>): Promise<void> {
@@ -86,10 +71,7 @@ async function finishUpload(stored: Manifest): Promise<void> {
   const sentParts = await replayUploadApi.listReplayUploadParts(replayUploadId);
   const unsentParts = await stagedReplayParts(replayUploadId);
   const freeNumbers = [...sentParts, ...unsentParts].map(({ partNumber }) => partNumber + 1);
-  await save({
-    nextPartNumber: Math.max(stored.nextPartNumber, ...freeNumbers),
-    isRefused: false,
-  });
+  await save({ nextPartNumber: Math.max(stored.nextPartNumber, ...freeNumbers) });
   await uploadAllParts(manifest, save);
 
   const hasParts = (await replayUploadApi.listReplayUploadParts(replayUploadId)).length > 0;
@@ -105,7 +87,7 @@ async function createMissingUpload(manifest: Manifest): Promise<void> {
     const upload = await registerReplay(manifest);
     await renameReplay(manifest.replayUploadId, { ...manifest, ...upload });
   } catch (failure) {
-    if (isShutOut(failure)) await keepRefused(manifest);
+    if (isShutOut(failure)) await deleteIfAbandoned(manifest);
   }
 }
 
@@ -140,5 +122,4 @@ export async function recoverConferenceReplayUploads(userId: number): Promise<vo
   await forEachVideo(createMissingUpload);
   // The new uploads have new ids, so read all videos again.
   await forEachVideo(finishInterrupted);
-  if (isOurs()) await showUnsentReplays(userId);
 }

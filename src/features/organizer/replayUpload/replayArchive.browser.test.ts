@@ -5,9 +5,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
 import { publishTestSession } from '../testSession.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
-import { useUnsentReplays } from './unsentReplays.ts';
 import { ConferenceReplayArchive } from './replayArchive.ts';
-import { playableRest, readBeginning, readReplayFile } from './replayFile.ts';
 import {
   allReplayManifests,
   deleteReplayUploadRecords,
@@ -112,7 +110,6 @@ test('finishes a failed upload on the next visit, but not while the video is sti
   await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);
   await recover();
   expect(await allReplayManifests()).toHaveLength(1);
-  expect(useUnsentReplays.getState().replays).toEqual([]);
   await service.script('POST *parts/1:initiate', { status: 503 }, 9);
   await expect(archive.stop()).rejects.toThrow('503');
   await end();
@@ -164,37 +161,20 @@ test('uploads a video on the next visit if the disk was too full to store it und
   await expect.poll(replay).toMatchObject({ status: 'ready' });
 });
 
-/** Returns how long a player takes to play the video, in seconds. */
-async function lengthOf(file: Blob): Promise<number> {
-  const video = document.createElement('video');
-  video.src = URL.createObjectURL(file);
-  // Browsers play a video with sound only after the user has interacted with the page.
-  video.muted = true;
-  await video.play();
-  const start = video.currentTime;
-  await new Promise((resolve) => (video.onended = resolve));
-  URL.revokeObjectURL(video.src);
-  return video.currentTime - start;
-}
-
-test('keeps a playable video if its sender loses access, and uploads it once they have access again', async () => {
+test('keeps a video whose sender has lost access for 30 days, and uploads it if they get access again', async () => {
   const { archive, recover, end, replay } = await openBroadcast();
-  await expect.poll(() => archive.durationMs).toBeGreaterThan(6000);
+  await archive.opened;
   await service.script('POST *parts/1:initiate', { status: 404 });
   await expect(archive.stop()).rejects.toThrow('404');
   await end();
+  const [left] = await allReplayManifests();
+  const day = 24 * 60 * 60_000;
+  await putReplayManifest({ ...left!, replayUploadId: 'old', startedAtMs: Date.now() - 31 * day });
   await service.script('GET /organizer/conference-replay-uploads/*', { status: 404 }, 2);
   await recover();
-  await recover();
-  const [left] = useUnsentReplays.getState().replays;
-  const file = await readReplayFile(left!);
-  expect(await lengthOf(file)).toBeGreaterThan(5);
-  const rest = file.slice(file.size / 3);
-  const parts = await playableRest(await readBeginning(file, file.type), rest, file.type);
-  expect(await lengthOf(new Blob(parts, { type: file.type }))).toBeGreaterThan(1);
+  expect(await allReplayManifests()).toMatchObject([{ replayUploadId: left!.replayUploadId }]);
 
   await recover();
   await expect.poll(replay).toMatchObject({ status: 'ready' });
-  expect(useUnsentReplays.getState().replays).toEqual([]);
   expect(await allReplayManifests()).toEqual([]);
 });

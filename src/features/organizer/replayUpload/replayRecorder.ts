@@ -12,8 +12,7 @@ const mimeTypes = [
 const quality = {
   videoBitsPerSecond: 2_500_000,
   audioBitsPerSecond: 96_000,
-  // The time between two key frames, in milliseconds. It is short, because a part of a video can be played only from
-  // its first key frame.
+  // The time between two key frames, in milliseconds. It is short, because players can only seek to key frames.
   videoKeyFrameIntervalDuration: 4000,
 };
 

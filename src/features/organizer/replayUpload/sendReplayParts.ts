@@ -5,7 +5,6 @@ import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { isPlainSecureAddress } from '#models/assets/uploadAnswers.ts';
 import { isRetryableStatus } from '#models/assets/uploadErrors.ts';
 import { replayUploadApi } from './api.ts';
-import { readBeginning } from './replayFile.ts';
 import {
   type ConferenceReplayManifest,
   type ConferenceReplayStagedPart,
@@ -37,7 +36,7 @@ export async function completeConferenceReplayUpload({
 
 const retryDelaysMs = [750, 1500];
 /** Some browsers deliver a single byte before the first picture. This byte alone is not a video. */
-export const leastVideoBytes = 2;
+const leastVideoBytes = 2;
 
 const isRefused = (failure: unknown): boolean =>
   failure instanceof ObjectStoreError && !isRetryableStatus(failure.status);
@@ -63,10 +62,7 @@ async function sendPart({
 type Save = (changes: Partial<ConferenceReplayManifest>) => Promise<void>;
 
 /** Uploads the staged parts that the service doesn't have yet. */
-async function uploadStagedReplayParts(
-  { replayUploadId, mimeType }: ConferenceReplayManifest,
-  save: Save,
-): Promise<void> {
+async function uploadStagedReplayParts(replayUploadId: string): Promise<void> {
   const stagedParts = await stagedReplayParts(replayUploadId);
   if (stagedParts.length === 0) return;
   const sentParts = await replayUploadApi.listReplayUploadParts(replayUploadId);
@@ -76,7 +72,6 @@ async function uploadStagedReplayParts(
     if (sentBytes !== undefined && sentBytes !== part.sizeBytes)
       throw new Error('Conference replay part conflicts with OSS');
     if (sentBytes === undefined) await sendPart(part);
-    if (part.partNumber === 1) await save({ beginning: await readBeginning(part.blob, mimeType) });
     await deleteStagedReplayPart(part.key);
   }
 }
@@ -92,7 +87,7 @@ async function uploadParts(
     nextPartNumber += 1;
     await save({ nextPartNumber });
   }
-  await uploadStagedReplayParts(manifest, save);
+  await uploadStagedReplayParts(manifest.replayUploadId);
 }
 
 /** Uploads the parts that have the recommended size. The shorter rest stays on this device. */

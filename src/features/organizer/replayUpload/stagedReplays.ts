@@ -25,10 +25,6 @@ export interface ConferenceReplayManifest {
   recommendedPartSize: number;
   nextChunkSequence: number;
   nextPartNumber: number;
-  /** The data that players need to decode the rest of the video. Stored once the first part has been uploaded. */
-  beginning?: ArrayBuffer;
-  /** Set when the service has refused the video. */
-  isRefused?: boolean;
 }
 
 interface Piece {

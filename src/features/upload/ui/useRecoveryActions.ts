@@ -27,13 +27,6 @@ export function useRecoveryActions() {
   const { t } = useTranslation();
   const showToast = useToast();
 
-  /** Throws an error with a message for the user. */
-  async function downloadFile(file: File | undefined): Promise<void> {
-    if (!file?.size) throw new Error(t('recordingRecovery.unavailable'));
-    const path = await downloadRecordingLocalCopy(file);
-    if (path) showToast(t('timeline.queue.savedTo', { path }), 'success');
-  }
-
   return {
     /** Throws if the upload fails. */
     async upload(item: Item): Promise<void> {
@@ -57,7 +50,12 @@ export function useRecoveryActions() {
       await deleteRecording(id);
       completeRecordingLocalRecoveryGuard(id);
     },
-    downloadFile,
-    download: async (item: Item): Promise<void> => downloadFile(await fileOf(item)),
+    /** Throws an error with a message for the user. */
+    async download(item: Item): Promise<void> {
+      const file = await fileOf(item);
+      if (!file?.size) throw new Error(t('recordingRecovery.unavailable'));
+      const path = await downloadRecordingLocalCopy(file);
+      if (path) showToast(t('timeline.queue.savedTo', { path }), 'success');
+    },
   };
 }
