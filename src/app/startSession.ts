@@ -1,17 +1,12 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { markUserBlocking } from '#base/userBlocking.ts';
-import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { forgetDeletedAccounts } from '#features/account/session/deletedAccounts.ts';
-import { retryServiceSignOuts } from '#features/account/session/pendingSignOuts.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
-
-/** How often failed sign-outs are sent again. The service may be down although the device is online. */
-const signOutRetryMs = 60_000;
 
 async function startDesktopSessionBridge(): Promise<void> {
   const { installDesktopSessionBridge } = await import('#shell/desktop/sessionBridge.ts');
@@ -50,7 +45,6 @@ export async function startSession(): Promise<void> {
   // WeChat opens this page after a sign-in, and the window may close at once. A token that is refreshed here would be
   // lost.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
-  pollWhileOnline(retryServiceSignOuts, signOutRetryMs);
   const signingIn = useAuthStore.getState().bootstrap();
   markUserBlocking(signingIn);
   await signingIn;

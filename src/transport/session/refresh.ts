@@ -29,7 +29,7 @@ const retryDelaysMs = [400, 1200];
  * Whether the service will never accept this refresh token again. The refusal may also come from the service's gateway,
  * whose errors have other fields.
  */
-export const isRefused = (failure: unknown): boolean =>
+const isRefused = (failure: unknown): boolean =>
   (errorStatus(failure) === 401 && errorBody(failure) !== undefined) ||
   isRefusedWith(failure, 403) ||
   ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'].includes(
@@ -40,7 +40,7 @@ export const isRefused = (failure: unknown): boolean =>
  * Exchanges a refresh token for new tokens. If the response is lost, the request is repeated, because the service
  * accepts a used token again for a short time. Each attempt calls `readToken`.
  */
-export const exchangeRefreshToken = (readToken: () => string): Promise<TokenSet> =>
+const exchangeRefreshToken = (readToken: () => string): Promise<TokenSet> =>
   retry(
     async () => {
       const answer = await refreshClient.post('/auth/refresh', {

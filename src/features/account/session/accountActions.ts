@@ -10,7 +10,7 @@ import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { addDeletedAccount } from './deletedAccounts.ts';
-import { signOutAtService } from './pendingSignOuts.ts';
+import { signOutAtService } from './signOutAtService.ts';
 import type { User } from '../user/user.ts';
 
 /** Ends the user's session in all windows on this device. */
@@ -78,11 +78,11 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
 
     async signOut(returnTo?: string): Promise<void> {
       // Send the request while the tokens still exist.
-      const { deleted, ended } = signOutAtService();
+      const ended = signOutAtService();
       const stopped = stopUploadRecoveries();
       leaveDevice({
         returnTo,
-        until: Promise.all([stopped, withSoftTimeout(deleted, signOutWaitMs)]),
+        until: Promise.all([stopped, withSoftTimeout(ended, signOutWaitMs)]),
       });
       await Promise.all([ended, stopped]);
     },

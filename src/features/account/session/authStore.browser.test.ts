@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { impersonate } from '#base/testing/impersonate.ts';
 import { t } from '#i18n/texts.ts';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
@@ -19,7 +19,6 @@ import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { signInApi } from '#features/account/api.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
-import { retryServiceSignOuts } from './pendingSignOuts.ts';
 import { forgetDeletedAccounts } from './deletedAccounts.ts';
 import { staySignedIn } from './staySignedIn.ts';
 
@@ -187,34 +186,11 @@ test('signing out ends the session at the service, and any impersonation', async
   expect(await requestsTo('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
 });
 
-/** Moves the clock forward by one minute until the end of the test, so that earlier requests count as lost. */
-function letRequestsExpire(): void {
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
-  onTestFinished(() => void vi.useRealTimers());
-}
-
-test('repeats a sign-out that the service has missed, and then deletes the refresh token', async () => {
+test('signs out on this device even if the service is unavailable', async () => {
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 503 });
   await auth().signOut();
-  const [missed] = await requestsTo('POST /auth/logout');
-  const { refresh_token } = missed!.body as { refresh_token: string };
-  letRequestsExpire();
-  await retryServiceSignOuts();
-  expect(await requestsTo('POST /auth/logout')).toHaveLength(2);
-  const answer = await service.post('/auth/refresh', { refresh_token });
-  expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
-  expect(JSON.stringify(localStorage)).not.toContain(refresh_token);
-});
-
-test("doesn't repeat a sign-out for ever if the service refuses the request", async () => {
-  await auth().signIn(sam);
-  await service.script('POST /auth/logout', { status: 403 }, 3);
-  await auth().signOut();
-  letRequestsExpire();
-  await retryServiceSignOuts();
-  await retryServiceSignOuts();
-  expect(await requestsTo('POST /auth/logout')).toHaveLength(2);
+  expect([auth().authed, readStoredRefreshToken()]).toEqual([false, undefined]);
 });
 
 test("loading the user doesn't overwrite a change that was made during the request", async () => {

@@ -4,21 +4,11 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ platform: 'ios' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
-const { retryServiceSignOuts } = await import('#features/account/session/pendingSignOuts.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
 const { pushDevicesApi } = await import('./api.ts');
 const { registerForPush } = await import('./pushRegistration.ts');
 const { askToNotify } = await import('./askToNotify.ts');
 const { schedulesApi } = await import('#features/schedules/api.ts');
-
-/** Sends the next request to the service, but drops its response. */
-function loseNextAnswer(): void {
-  const { fetch } = window;
-  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...asked) => {
-    await fetch(...asked);
-    throw new TypeError('Failed to fetch');
-  });
-}
 
 test('registers a phone only once for each push token', async () => {
   storeTokens(await service.signIn('new@example.com'));
@@ -65,20 +55,6 @@ test('unregisters the phone when the user signs out or another user signs in', a
   await useAuthStore.getState().signOut();
   expect(await devicesOf('new@example.com')).toEqual([]);
 
-  // If the service can't unregister the phone now, the request is repeated later, unless the user has signed in again.
-  for (const isBack of [false, true]) {
-    await registerForPush(2);
-    await service.script('DELETE /push/devices/*', { status: 503 });
-    await useAuthStore.getState().signOut();
-    await devicesOf('new@example.com');
-    if (isBack) await registerForPush(2);
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
-    loseNextAnswer();
-    await retryServiceSignOuts();
-    vi.useRealTimers();
-    expect(await devicesOf('new@example.com')).toHaveLength(isBack ? 1 : 0);
-  }
-
   // The phone may still be registering when the user signs out.
   await useAuthStore.getState().signOut();
   await devicesOf('new@example.com');
@@ -92,11 +68,11 @@ test('unregisters the phone when the user signs out or another user signs in', a
   // If the service refuses to unregister the phone, the session must end all the same.
   await registerForPush(2);
   await service.script('DELETE /push/devices/*', { status: 403 });
-  const isFarewell = ({ call }: { call: string }) => call === 'POST /auth/logout';
-  const farewells = async () => (await service.requests()).filter(isFarewell).length;
-  const before = await farewells();
+  const isSignOut = ({ call }: { call: string }) => call === 'POST /auth/logout';
+  const countSignOuts = async () => (await service.requests()).filter(isSignOut).length;
+  const before = await countSignOuts();
   await useAuthStore.getState().signOut();
-  expect(await farewells()).toBe(before + 1);
+  expect(await countSignOuts()).toBe(before + 1);
 
   await devicesOf('maud@example.com');
   await registerForPush(3);

@@ -3,10 +3,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import {
-  cancelDeletionAtSignOut,
-  deleteAtSignOut,
-} from '#features/account/session/pendingSignOuts.ts';
+import { deleteAtSignOut } from '#features/account/session/signOutAtService.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -61,7 +58,6 @@ async function register(userId: number): Promise<void> {
       os_version: osVersion,
       schedule_reminder_enabled: true,
     });
-    cancelDeletionAtSignOut(addressOf(deviceId));
     registration.write({ userId, token, deviceId });
   } catch (failure) {
     reportUnexpectedError(failure);
