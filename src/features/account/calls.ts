@@ -15,9 +15,6 @@ import {
 } from './user/userOnboarding.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import { isRefusal } from '#transport/failures/errors.ts';
-import { hasSessionEnded } from '#transport/session/refresh.ts';
-import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { DeclaredProfile } from './user/user.ts';
 import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
 import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
@@ -82,35 +79,14 @@ export const getPasswordStatus = () =>
     read: ({ configured }) => ({ configured }),
   });
 
-const requestChange = (current_password: string, new_password: string) =>
-  requestSignInTokens('/auth/password/change', { current_password, new_password });
-
-/**
- * If the service refuses a password change, tries again with the new password as the current one. An earlier request
- * may have set the new password although its response was lost.
- */
-async function recoverLostChange(
-  change: Promise<TokenSet>,
-  newPassword: string,
-): Promise<TokenSet> {
-  try {
-    return await change;
-  } catch (failure) {
-    if (!isRefusal(failure) || !(await hasSessionEnded())) throw failure;
-    return requestChange(newPassword, newPassword).catch(() => {
-      throw failure;
-    });
-  }
-}
-
 export const setPassword = ({ newPassword }: { newPassword: string }) =>
-  recoverLostChange(
-    requestSignInTokens('/auth/password/set', { new_password: newPassword }),
-    newPassword,
-  );
+  requestSignInTokens('/auth/password/set', { new_password: newPassword });
 
 export const changePassword = (change: { currentPassword: string; newPassword: string }) =>
-  recoverLostChange(requestChange(change.currentPassword, change.newPassword), change.newPassword);
+  requestSignInTokens('/auth/password/change', {
+    current_password: change.currentPassword,
+    new_password: change.newPassword,
+  });
 
 export const bindEmail = (binding: {
   email: string;

@@ -117,16 +117,11 @@ async function renew(): Promise<string> {
   });
 }
 
-const renewTokens = sessionFlight(renew);
-
 /** Returns a new access token. If the service refuses the refresh token, the user is signed out. */
 export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   const isSameSession = sessionGuard();
-  return renewTokens().catch((failure: unknown) => {
+  return renew().catch((failure: unknown) => {
     if (isSameSession() && isRefused(failure)) endSession();
     throw failure;
   });
 });
-
-/** Whether the service has ended the session. This check doesn't sign the user out. */
-export const hasSessionEnded = (): Promise<boolean> => renewTokens().then(() => false, isRefused);

@@ -317,20 +317,6 @@ test('changing the password keeps the user signed in, with new tokens', async ()
     auth().changePassword({ currentPassword, newPassword: 'third' }),
   ).rejects.toMatchObject({ response: { status: 400 } });
   expect(auth()).toMatchObject({ authed: true, loading: false });
-
-  // The service counts wrong passwords, so the failed change must not be sent again.
-  expect(await requestsTo('POST /auth/password/change')).toHaveLength(2);
-
-  loseNextAnswer('/auth/password/change');
-  const lost = { currentPassword: 'another-pass-2', newPassword: 'fourth-pass-4' };
-  await expect(auth().changePassword(lost)).rejects.toMatchObject({ code: 'ERR_NETWORK' });
-  await auth().changePassword(lost);
-
-  sendNextTwice();
-  lost.currentPassword = lost.newPassword;
-  lost.newPassword = sam.password;
-  await auth().changePassword(lost);
-  await auth().signIn(sam);
 });
 
 test.each([
