@@ -59,7 +59,6 @@ const lasting = {
   localMoments: 'vorlane:local-recording:',
   stoppedBroadcasts: 'vorlane:conference-broadcast-stop:',
   endedBroadcasts: 'vorlane:conference-broadcast-ended:',
-  unansweredStarts: 'vorlane:conference-broadcast-start:',
   transcriptionModes: 'vorlane:conference-transcription-mode:',
   translations: 'vorlane:conference-translation:',
   noticedAnnouncements: `vorlane.announcement-notices.v1:${buildConfig.siteOrigin}:`,

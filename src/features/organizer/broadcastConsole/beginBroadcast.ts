@@ -1,5 +1,4 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
-import { holdLock } from '#base/locks.ts';
 import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
 import { expectMicrophone } from '#features/microphone/devices/openAhead.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
@@ -16,10 +15,9 @@ import { t } from '#i18n/texts.ts';
 import type { BroadcastOutput } from './broadcastOutput.ts';
 import { expectTransport } from './expectTransport.ts';
 import { isOtherTalkOnAir } from './isOtherTalkOnAir.ts';
-import { openBroadcast } from './openBroadcast.ts';
+import { keyOfUnanswered, openBroadcast } from './openBroadcast.ts';
 import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { findOtherSender } from './otherSender.ts';
-import { keyOfUnanswered, startLock } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 export interface StartConsole {
@@ -46,56 +44,54 @@ interface StartParts {
   console: StartConsole;
   output: BroadcastOutput;
   show: (shown: Shown) => void;
+  /** When the organizer last pressed a button: to start the broadcast, or to answer a question. */
+  askedAt: number;
 }
 
 /** Returns the broadcast to open or resume. If the shown broadcast is over, this is the next one of the session. */
 const broadcastToStart = ({ target, stopped }: Shown): ConferenceRecordingTarget =>
   stopped ? broadcastAfter(target) : target;
 
-/** Throws if the organizer pressed the button too long ago, for example before the laptop slept. */
-function expectWanted(since: number): void {
-  if (!isStillWanted('begin', since)) throw new UserFacingError(t('errors.askedLongAgo'));
+/**
+ * Throws if the organizer has left the console, or pressed the button too long ago, for example before the laptop
+ * slept.
+ */
+function expectOrganizer({ output, askedAt }: StartParts): void {
+  output.expectOpenConsole();
+  if (!isStillWanted('begin', askedAt)) throw new UserFacingError(t('errors.askedLongAgo'));
 }
 
 /**
  * Returns whether to begin. If another page of this device is broadcasting a different talk, the organizer decides.
  * They may have forgotten to end that talk.
  */
-async function mayBegin(
-  target: ConferenceRecordingTarget,
-  { userId, console }: StartParts,
-): Promise<boolean> {
-  const askedAt = Date.now();
-  const isSecondTalk = await isOtherTalkOnAir(userId, target);
-  expectWanted(askedAt);
-  return !isSecondTalk || console.confirmSecondTalk();
+async function mayBegin(target: ConferenceRecordingTarget, parts: StartParts): Promise<boolean> {
+  if (!(await isOtherTalkOnAir(parts.userId, target))) return true;
+  const isSure = await parts.console.confirmSecondTalk();
+  parts.askedAt = Date.now();
+  return isSure;
 }
 
 /**
  * Ends the broadcast of another device, so that this device can send the session. Returns undefined if the organizer
  * declines.
  */
-async function takeOver(
-  shown: Shown,
-  { userId, console, output, show }: StartParts,
-): Promise<Shown | undefined> {
+async function takeOver(shown: Shown, parts: StartParts): Promise<Shown | undefined> {
+  const { userId, console, show } = parts;
   const target = broadcastToStart(shown);
   // If the response to an earlier start was lost, the open broadcast may be this device's own. Then there is nothing to
   // take over.
   if (keyOfUnanswered(target)) return shown;
-  const askedAt = Date.now();
   const other = await findOtherSender(userId, target);
-  expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
   if (!(await console.confirmTakeOver(broadcast.started_at))) return undefined;
+  parts.askedAt = Date.now();
   const theirs = { ...target, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
-  const agreedAt = Date.now();
   // End the other device's broadcast only if this device can send one.
   await expectMicrophone();
   await expectTransport(theirs);
-  output.expectOpenConsole();
-  expectWanted(agreedAt);
+  expectOrganizer(parts);
   await completeBroadcast(userId, theirs);
   const ended = { target: theirs, stopped: true, stoppedAtMs: Date.now() };
   show(ended);
@@ -118,21 +114,18 @@ async function send(shown: Shown, parts: StartParts): Promise<void> {
   const { userId, output, show } = parts;
   const newTarget = broadcastToStart(shown);
   const { new_broadcast: isNew, ...target } = newTarget;
-  const beganAt = Date.now();
   // Another page of this device may be sending this broadcast. Starting it here would replace the picture of the other
   // page.
   if (!isNew && (await isBroadcastRecorded(userId, target)))
     throw new Error(t('errors.recordingElsewhere'));
   await expectMicrophone();
-  expectWanted(beganAt);
   // The service opens no new broadcast beside an open one, so first repeat failed requests to end earlier broadcasts.
   if (isNew) await completeStoppedBroadcasts(userId, newTarget);
   const broadcast_id = await openBroadcast(newTarget);
   const begun = !isOpened(newTarget) && { broadcast_started_at: new Date().toISOString() };
   const broadcast = { ...target, ...begun, broadcast_id };
   try {
-    output.expectOpenConsole();
-    expectWanted(beganAt);
+    expectOrganizer(parts);
     // Delete the data of the earlier broadcast only now, because another window could have used the data to resume.
     if (isNew) await beginNewBroadcast(newTarget, userId);
     enter(broadcast, parts);
@@ -154,7 +147,5 @@ export async function beginBroadcast(shown: Shown, parts: StartParts): Promise<v
   const shownNow = await takeOver(shown, parts);
   if (!shownNow) return;
   parts.console.leaveTranscript();
-  // A restarted browser may restore two windows with this console. Without the lock, both would send the broadcast.
-  const release = await holdLock(startLock(shownNow.target));
-  await send(shownNow, parts).finally(release);
+  await send(shownNow, parts);
 }

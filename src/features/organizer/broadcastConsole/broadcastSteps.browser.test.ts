@@ -21,7 +21,6 @@ import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
-import { HttpFailure } from '#transport/http/httpFailure.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { broadcastSound } from './broadcastSound.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
@@ -31,6 +30,7 @@ registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
+const listBroadcasts = 'GET /organizer/conferences/1/sessions/2/broadcasts';
 const joinMedia = 'POST /organizer/conferences/1/sessions/2:join-media';
 const complete = 'POST /organizer/conferences/1/sessions/2/broadcasts/3:complete';
 
@@ -103,7 +103,7 @@ afterEach(async () => {
 });
 
 test('opens a broadcast with the same key after each failure, and ends it only once', async () => {
-  const { steps, publisher } = openConsole();
+  const { steps, publisher, confirmTakeOver } = openConsole();
   [500, 1500, 3000].forEach(skipWaits);
   await service.script(prepare, { status: 500 }, 4);
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
@@ -112,7 +112,10 @@ test('opens a broadcast with the same key after each failure, and ends it only o
   expect(steps.broadcast.store.getState().lifecycleError).toBeTruthy();
   expect(publisher.start).not.toHaveBeenCalled();
 
+  // The service may have opened the broadcast although it answered with an error.
+  await scriptBroadcasts([theirs], 9);
   await Promise.all([steps.begin(), steps.begin()]);
+  expect(confirmTakeOver).not.toHaveBeenCalled();
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
   const keys = (await requestsTo(prepare)).map(({ body }) => JSON.stringify(body));
   expect(keys).toHaveLength(5);
@@ -181,15 +184,11 @@ test.each([
 );
 
 test.each([
-  [
-    'the list of broadcasts',
-    'GET /organizer/conferences/1/sessions/2/broadcasts',
-    { broadcasts: {} },
-    0,
-  ],
-  ['the new broadcast', prepare, { broadcastId: '3', sequence: 1 }, 1],
-])('cancels a start that has waited too long for %s', async (_, call, body, ends) => {
+  ['the list of broadcasts', listBroadcasts, { broadcasts: {} }],
+  ['the new broadcast', prepare, { broadcastId: '3', sequence: 1 }],
+])('cancels a start that has waited too long for %s', async (_, call, body) => {
   await service.script(call, { held: true, body });
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await service.script(complete, { body: { broadcastId: '3' } });
   const { steps, publisher } = openConsole();
   const starting = steps.begin();
@@ -200,16 +199,11 @@ test.each([
   clock.mockRestore();
   expect(steps.broadcast.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
   expect(publisher.start).not.toHaveBeenCalled();
-  expect(await requestsTo(complete)).toHaveLength(ends);
+  expect(await requestsTo(complete)).toHaveLength(1);
 });
 
-test.each([
-  ['a start', {}, []],
-  ['a takeover', { broadcast_id: 3 }, [theirs]],
-])('cancels %s if the microphone opens too late', async (_, chosen, open) => {
-  await scriptBroadcasts(open, 9);
-  await service.script(complete, { body: { broadcastId: '3' } });
-  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+test('cancels a takeover if the microphone opens too late', async () => {
+  await scriptBroadcasts([theirs], 9);
   const { mediaDevices } = navigator;
   const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices);
   const later = Date.now() + 61_000;
@@ -217,13 +211,12 @@ test.each([
     vi.spyOn(Date, 'now').mockReturnValue(later);
     return openMicrophone(wanted);
   });
-  const { steps, publisher } = openConsole(chosen);
+  const { steps } = openConsole({ broadcast_id: 3 });
   await steps.begin();
   vi.mocked(Date.now).mockRestore();
   expect(steps.broadcast.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
-  expect(publisher.start).not.toHaveBeenCalled();
-  // Neither request was sent, so a running broadcast of another device stays on the air.
-  expect([...(await requestsTo(prepare)), ...(await requestsTo(complete))]).toEqual([]);
+  // The broadcast of the other device stays on the air.
+  expect(await requestsTo(complete)).toEqual([]);
 });
 
 test("a stop request for an earlier recording doesn't end a broadcast that is opened later", async () => {
@@ -235,26 +228,11 @@ test("a stop request for an earlier recording doesn't end a broadcast that is op
   expect(await requestsTo(complete)).toEqual([]);
 });
 
-test('after the service refuses a start, shows what another organizer has changed', async () => {
-  const { steps } = openConsole({ new_broadcast: true });
-  const theirs = { broadcastId: '4', sessionId: '2', sequence: 1, startedAt, live: true };
-  await service.script(prepare, { status: 400 }, 2);
-  // Both organizers start at the same time, so the first response doesn't contain the other broadcast yet.
-  await scriptBroadcasts([]);
-  await scriptBroadcasts([theirs]);
+test('says that the session has changed if the service refuses a start', async () => {
+  await service.script(prepare, { status: 400 });
+  const { steps } = openConsole();
   await steps.begin();
-  expect(steps.broadcast.store.getState()).toMatchObject({
-    lifecycleError: t('conference.record.alreadyLive'),
-    target: { broadcast_id: 4 },
-  });
-
-  const endedAt = '2026-03-05T10:00:00Z';
-  await scriptBroadcasts([{ ...theirs, live: false, endedAt }], 2);
-  await steps.begin();
-  expect(steps.broadcast.store.getState()).toMatchObject({
-    lifecycleError: undefined,
-    stopped: true,
-  });
+  expect(steps.broadcast.state.lifecycleError).toBe(t('conference.record.sessionChanged'));
 });
 
 test.each([
@@ -538,28 +516,6 @@ test('after its page was lost, a broadcast resumes by itself only if it was runn
   recorder().pauseRecording();
   expect(goesOn()).toBe(false);
 });
-
-test.each([
-  ['resumes', { broadcast_id: 3 }, true, 'recording'],
-  ['is shown as ended', { new_broadcast: true, broadcast_sequence: 2 }, false, 'idle'],
-] as const)(
-  'when the network is back, a broadcast that has also lost its page %s',
-  async (_, found, goesOn, phase) => {
-    await scriptBroadcasts([], 9);
-    await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
-    const { steps, publisher } = openConsole();
-    vi.mocked(publisher.start).mockRejectedValueOnce(new HttpFailure('Lost', 'ERR_NETWORK'));
-    const target = { ...testTarget, broadcast_id: 3 };
-    steps.broadcast.showEntry({ target, organizerName: '', goesOn: true });
-    const state = steps.broadcast.store.getState;
-    const lifecycleError = t('common.networkError');
-    await expect.poll(state).toMatchObject({ lifecycleError, busy: undefined });
-    steps.broadcast.updateEntry({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
-    await expect.poll(() => recorder().phase).toBe(phase);
-    expect(state()).toMatchObject({ lifecycleError: undefined, stopped: !goesOn });
-    expect(recorder().error).toBeUndefined();
-  },
-);
 
 test.each([
   ['a pause before the console was left', undefined, true],

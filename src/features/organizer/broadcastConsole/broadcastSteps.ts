@@ -13,23 +13,20 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isNetworkFailure } from '#transport/failures/errors.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { automaticStep } from './automaticStep.ts';
 import { beginBroadcast, type StartConsole } from './beginBroadcast.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
 import { BroadcastVideo } from './broadcastVideo.ts';
-import { changeByOthers } from './changeByOthers.ts';
 import { type BroadcastState, ConsoleBroadcast } from './consoleBroadcast.ts';
 import { isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { isSentByThisDevice } from './otherSender.ts';
 
 const recorder = () => useRecorderStore.getState();
 
-const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
-
 function senderId(): number {
-  const userId = signedInUserId();
+  const userId = useAuthStore.getState().user?.id;
   if (userId === undefined) throw new Error('Broadcast owner is unavailable');
   return userId;
 }
@@ -37,6 +34,8 @@ function senderId(): number {
 function startFailure(failure: unknown): string | undefined {
   if (isGivenUp(failure)) return undefined;
   if (failure instanceof MicrophoneCaptureError) return t('conference.media.deviceFailed');
+  // Another organizer may have started or ended a broadcast. The console shows the change a few seconds later.
+  if (isRefusal(failure)) return t('conference.record.sessionChanged');
   return captureErrorMessage(failure);
 }
 
@@ -98,19 +97,21 @@ export class BroadcastSteps {
       lifecycleError: undefined,
       videoArchiveError: undefined,
       interruptedId: undefined,
-      isCutOff: false,
     });
     await this.#whileBusy('preparing', async () => {
       try {
-        const { console } = this;
-        const parts = { userId: senderId(), console, output: this.#output, show: this.#show };
-        await beginBroadcast({ target, stopped, stoppedAtMs }, parts);
+        await beginBroadcast(
+          { target, stopped, stoppedAtMs },
+          {
+            userId: senderId(),
+            console: this.console,
+            output: this.#output,
+            show: this.#show,
+            askedAt: Date.now(),
+          },
+        );
       } catch (failure) {
-        // `explainConnection` replaces network errors, so also check whether the device is offline.
-        const isCutOff = !navigator.onLine || isNetworkFailure(failure);
-        const target = this.broadcast.state.target!;
-        const changed = await changeByOthers(failure, target, signedInUserId());
-        this.#show({ target, isCutOff, lifecycleError: startFailure(failure), ...changed });
+        this.broadcast.change({ lifecycleError: startFailure(failure) });
       } finally {
         closeMicrophoneAhead();
       }

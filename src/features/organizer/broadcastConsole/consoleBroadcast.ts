@@ -7,8 +7,8 @@ import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
+import { keyOfUnanswered } from './openBroadcast.ts';
 import { broadcastAfter, broadcastBefore, isOpened } from './openedBroadcast.ts';
-import { keyOfUnanswered } from './unansweredStart.ts';
 
 /** The state of the broadcast that a console shows. */
 export interface BroadcastState {
@@ -30,8 +30,6 @@ export interface BroadcastState {
   interruptedId?: number;
   /** The last request of the service to stop that this console has followed, or that is older than the broadcast. */
   answeredStopId?: string;
-  /** Whether the last start failed because of the network. */
-  isCutOff?: boolean;
 }
 
 const recorder = () => useRecorderStore.getState();
@@ -88,12 +86,6 @@ export class ConsoleBroadcast {
    * one starts.
    */
   updateEntry(entry: BroadcastEntry): void {
-    if (this.state.isCutOff) {
-      // The service answers again, so remove the errors of the failed start.
-      recorder().clearError();
-      this.change({ lifecycleError: undefined });
-      if (entry.goesOn) return this.showEntry(entry);
-    }
     const { target: next } = entry;
     const { target: shown } = this.state;
     // While the session could not be broadcast, the chosen languages and transcription mode were reset, so restore

@@ -16,7 +16,6 @@ import { t } from '#i18n/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
-import { takeBackStarts } from './takeBackStarts.ts';
 import { wasOnAirRecently } from './wasOnAirRecently.ts';
 
 /**
@@ -80,15 +79,6 @@ async function findSession(
 }
 
 /**
- * Ends broadcasts that are open only because a request or its response was lost. Returns whether this device has ended a
- * broadcast of the session.
- */
-async function endEarlierBroadcasts(userId: number, ids: ConferenceSessionIds): Promise<boolean> {
-  await takeBackStarts(userId, ids);
-  return completeStoppedBroadcasts(userId, ids);
-}
-
-/**
  * Returns the broadcast that the user can start or resume in a session. Throws a `BroadcastEntryError` if there is
  * none.
  */
@@ -108,7 +98,7 @@ export async function loadBroadcastEntry({
   if (running) return { target: running, organizerName };
 
   // End earlier broadcasts before the list of broadcasts is read. Otherwise, the console would offer to resume them.
-  const hasEnded = userId !== undefined && (await endEarlierBroadcasts(userId, ids));
+  const hasEnded = userId !== undefined && (await completeStoppedBroadcasts(userId, ids));
   const choice = chooseBroadcastTarget({
     conference,
     session: await findSession(conference, ids.session_id),
