@@ -10,6 +10,7 @@ import {
   LinkIcon,
   LockIcon,
 } from '#ui/icons/icons.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -55,7 +56,7 @@ export function KnowledgeEntryRow({
     });
     if (!isConfirmed) return;
     await save(async () => {
-      await knowledgeApi.deleteKnowledge(id);
+      await knowledgeApi.deleteKnowledge(id).catch(ignoreNotFound);
       onDeleted();
       show(t('enterprise.deleted'), 'success');
     }, t('common.deleteFailed'));

@@ -93,3 +93,18 @@ test('deletes each confirmed entry, even if the one before is still being delete
   const titles = (await knowledgeApi.listKnowledge()).items.map(({ title }) => title);
   expect(titles).not.toContain('Buoy');
 });
+
+test('confirms the deletion of an entry that a colleague has already deleted', async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { id } = await knowledgeApi.createKnowledge({
+    ...emptyDraft,
+    title: 'Cable',
+    content: 'Two',
+  });
+  drawPage();
+  await page.getByRole('button', { name: 'Delete Cable' }).click();
+  await knowledgeApi.deleteKnowledge(id);
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByText('Deleted', { exact: true })).toBeVisible();
+});
