@@ -271,8 +271,10 @@ test.each(['during', 'after'])(
     await service.holdProcessing();
     const asked = store().ask(question);
     await untilAnswerBegins();
-    // The page is reloaded before it gets a response, so the question is still stored as unsent.
-    storeTexts(threadId!, [{ ...thread(), unreceivedText: question }]);
+    // If the page is reloaded before it gets a response, the question is still stored as unsent.
+    const unreceivedText = when === 'during' ? question : undefined;
+    const next = `${question} And the lowest?`;
+    storeTexts(threadId!, [{ ...thread(), unreceivedText, draft: { ...draft(), text: next } }]);
     const { useChatStore: reloaded } = await loadAgain();
     const load = chatSessionsApi.getChatSessionMessages;
     // This service stores an answer before it sends the answer. Other services do this afterwards.
@@ -285,7 +287,7 @@ test.each(['during', 'after'])(
     await reloaded.getState().openThread(threadId!);
     loading.mockRestore();
     const again = () => activeThread(reloaded.getState());
-    expect(again().draft.text).toBe('');
+    expect(again().draft.text).toBe(next);
     expect(isAnswering(again())).toBe(when === 'during');
     await service.release();
     await asked;

@@ -1,4 +1,3 @@
-import { emptyDraft, withoutSent } from '../drafts/draft.ts';
 import { placeOf } from '../drafts/storedTexts.ts';
 import type { Threads } from '../threads/threads.ts';
 import type { turnActions } from './turnActions.ts';
@@ -16,7 +15,11 @@ export function threadResumer(
     // If the service hasn't received the question, the user finds its text in the text field.
     if (!turn || question?.text !== turn.input.display_text.trim()) return;
     restoreText(key);
-    changeDraft(key, (draft) => withoutSent(draft, { ...emptyDraft, text: question.text }));
+    changeDraft(key, ({ text }) => {
+      // The next question may begin with the same words, so compare whole paragraphs.
+      const isRestored = `${text}\n\n`.startsWith(`${question.text}\n\n`);
+      return { text: isRestored ? text.slice(question.text.length).trimStart() : text };
+    });
     if (question !== thread.messages.at(-1)) return forgetTurn(turn.idempotencyKey);
     void send(key, turn.input, turn.idempotencyKey, thread.messages);
   };
