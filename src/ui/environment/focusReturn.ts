@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react';
+import { focusOn } from './focusOn.ts';
 
 const linkOrButton = 'a[href], button:not([tabindex="-1"])';
 
@@ -33,17 +34,20 @@ export function focusIfConnected(element: HTMLElement | null | undefined): boole
 }
 
 /**
- * Focuses the element once a closing dialog has released the focus, unless the focus has moved elsewhere. Returns a
- * function that cancels this.
+ * Focuses the element once a closing dialog has released the focus, unless the focus has moved elsewhere. If the element
+ * has been deleted or disabled in the meantime, its row, list or section gets the focus, so that Tab continues there.
+ * Returns a function that cancels this.
  */
 export function focusOnceFree(target: HTMLElement | undefined): () => void {
+  const places = ['*', 'li', 'ul', 'section'].map((place) => target?.closest<HTMLElement>(place));
   let looks = 0;
   const look = () => {
     looks += 1;
+    const next = places.find((place) => place?.isConnected && !place.matches(':disabled'));
     const focused = document.activeElement;
     // The target may take the focus from an element around it, such as a dialog whose focused element was removed.
-    if (!focused || focused.contains(target ?? null)) focusIfConnected(target);
-    else if (focused.closest('[role="dialog"]') && looks < 16) timer = setTimeout(look, 50);
+    if (next && (!focused || focused.contains(next))) focusOn(next);
+    else if (focused?.closest('[role="dialog"]') && looks < 16) timer = setTimeout(look, 50);
   };
   let timer = setTimeout(look, 50);
   return () => clearTimeout(timer);

@@ -223,3 +223,33 @@ test("returns the focus to the menu's button after a question that was opened fr
   await expect.element(more).toHaveFocus();
   expect(getComputedStyle(document.body).pointerEvents).toBe('auto');
 });
+
+test.each([
+  ['is being deleted', 'listitem'],
+  ['has been deleted', 'list'],
+] as const)('after a question, the focus stays in the list if the row %s', async (state, role) => {
+  function Rows() {
+    const [confirm, dialogOfRow] = useConfirm();
+    const [isConfirmed, setConfirmed] = useState(false);
+    const remove = async () => setConfirmed(await confirm({ title: 'Delete it?' }));
+    const isGone = isConfirmed && state === 'has been deleted';
+    return (
+      <>
+        <ul>
+          {!isGone && (
+            <li>
+              <Button disabled={isConfirmed} onClick={() => void remove()}>
+                Delete
+              </Button>
+            </li>
+          )}
+        </ul>
+        {dialogOfRow}
+      </>
+    );
+  }
+  renderElement(<Rows />);
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await yes.click();
+  await expect.element(page.getByRole(role)).toHaveFocus();
+});
