@@ -55,7 +55,7 @@ test('without a network, the user can write a note, and a form that fails to loa
   await expect(page.getByRole('dialog', { name: 'Microphone settings' })).toBeVisible();
 });
 
-test('on a phone, an unsaved note survives the loss of its tab without its picture, and stays out of other tabs', async ({
+test('on a phone, an unsaved note is there in other tabs, and survives the loss of its tab without its picture', async ({
   openDevice,
   service,
 }) => {
@@ -77,7 +77,7 @@ test('on a phone, an unsaved note survives the loss of its tab without its pictu
   await expect(page.getByText('poster.png')).toBeVisible();
   await other.bringToFront();
   await otherNote.click();
-  await expect(other.getByRole('textbox', { name: 'Quick note' })).toHaveText('');
+  await expect(other.getByRole('textbox', { name: 'Quick note' })).toHaveText('The new poster');
   const next = await page.context().newPage();
   await page.close();
   await next.goto(service.address);

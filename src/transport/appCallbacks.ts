@@ -2,11 +2,8 @@
 export interface Leave {
   /** The user of the ended session. */
   userId?: number;
-  /**
-   * Set when the user has signed out. "device" removes the user's data from this device, "window" only the data that
-   * this window has written.
-   */
-  forget?: 'device' | 'window';
+  /** Set when the user has signed out, so that the user's data must not stay on this device. */
+  forget?: boolean;
   /** The text that the sign-in page shows, such as why the session has ended. */
   reason?: string;
   /** The page to open after the next sign-in. */

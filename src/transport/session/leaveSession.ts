@@ -8,6 +8,6 @@ import { forgetOwnRecords } from './userStorage.ts';
  */
 export function leaveSession({ userId, ...leave }: Leave): void {
   resetSession();
-  if (userId !== undefined && leave.forget) forgetOwnRecords(userId, leave.forget);
+  if (userId !== undefined && leave.forget) forgetOwnRecords(userId);
   appCallbacks.reloadAfterSession(leave);
 }

@@ -1,10 +1,7 @@
 import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
-import { isRecord } from '#base/isRecord.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
-import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
-import { lastingToken } from './lastingToken.ts';
+import { recordIn, storedKeys, storedText, type StoredText } from '#base/stored.ts';
 import { accessTokenUserId } from './tokens.ts';
-import { windowToken } from './windowToken.ts';
 
 const service = apiBaseUrl();
 
@@ -12,17 +9,9 @@ const service = apiBaseUrl();
 // follows, and then the name of the part if there are several. The tables are kept here, so that a sign-out needn't load
 // the pages that write the data.
 
-/** Removed at the sign-out, or if the user doesn't return within a month. */
-const drafts = {
-  unsavedWords: 'vorlane.unsavedWords.',
-  meetingFiles: 'vorlane.chatMeetings.',
-  voiceprintFlow: 'vorlane.voiceprint-flow.',
-  voiceprintTarget: 'vorlane.voiceprint-target.',
-};
-
 /**
- * Drafts that belong to one tab, and are removed as early as other drafts. If the system may close tabs by itself, the
- * device keeps a copy for the next tab.
+ * Drafts that belong to one tab, and are removed at the sign-out. If the system may close tabs by itself, all tabs share
+ * them.
  */
 const tabDrafts = {
   noteDraft: 'vorlane.ui2.noteDraft.',
@@ -34,6 +23,10 @@ const tabDrafts = {
 
 /** Removed at the sign-out. */
 const untilSignOut = {
+  unsavedWords: 'vorlane.unsavedWords.',
+  meetingFiles: 'vorlane.chatMeetings.',
+  voiceprintFlow: 'vorlane.voiceprint-flow.',
+  voiceprintTarget: 'vorlane.voiceprint-target.',
   turnsUnderWay: 'vorlane.chatTurns.',
   savedRecording: 'vorlane.savedRecording.',
   colleagueMoments: 'vorlane.colleagueMoments.',
@@ -66,8 +59,7 @@ const lasting = {
   openedReviews: 'vorlane.speaker-review.auto-opened:',
 };
 
-const expiring = { ...drafts, ...tabDrafts };
-const removedAtSignOut = { ...expiring, ...untilSignOut };
+const removedAtSignOut = { ...tabDrafts, ...untilSignOut };
 const allKeys = { ...removedAtSignOut, ...lasting };
 
 type OwnName = keyof typeof allKeys;
@@ -82,6 +74,7 @@ interface Which {
 }
 
 const tab = () => window.sessionStorage;
+const device = () => window.localStorage;
 
 export function ownKey(name: OwnName, userId: Id, part: Id = ''): string {
   const key = allKeys[name];
@@ -100,54 +93,14 @@ export function ownParts(name: OwnName, userId: number): string[] {
 
 const unstoredText: StoredText = { read: () => undefined, write() {}, remove() {} };
 
-/** The texts that this window has written last, by key. Other windows may have changed them since. */
-const lastWrittenTexts = new Map<string, string>();
-
-function textOnDevice(key: string): StoredText {
-  const stored = storedText(key);
-  return {
-    ...stored,
-    write(text) {
-      lastWrittenTexts.set(key, text);
-      stored.write(text);
-    },
-  };
-}
-
-/**
- * Returns a text of this tab, of which the device keeps a copy for the next tab. A tab takes over such a copy only at its
- * first reading, because later copies come from tabs that are still open.
- */
-function textOutlivingTab(key: string): StoredText {
-  const own = storedText(key, tab);
-  const copy = textOnDevice(key);
-  return {
-    read() {
-      const text = own.read() ?? copy.read() ?? '';
-      own.write(text);
-      return text || undefined;
-    },
-    write(text) {
-      own.write(text);
-      copy.write(text);
-    },
-    remove() {
-      if (copy.read() === own.read()) copy.remove();
-      own.write('');
-    },
-  };
-}
-
 /** Returns a text that the device stores for one user. Without a user, nothing is stored. */
 export function userText(
   name: OwnName,
   { userId = accessTokenUserId(), part, inTab }: Which = {},
 ): StoredText {
   if (userId === undefined) return unstoredText;
-  const key = ownKey(name, userId, part);
-  if (inTab) return storedText(key, tab);
-  if (!(name in tabDrafts)) return textOnDevice(key);
-  return hasLastingTabs() ? storedText(key, tab) : textOutlivingTab(key);
+  const isInTab = inTab || (name in tabDrafts && hasLastingTabs());
+  return storedText(ownKey(name, userId, part), isInTab ? tab : device);
 }
 
 /** Returns a record that the device stores for one user. If there is none, `parse` returns the default. */
@@ -157,51 +110,14 @@ export const userRecord = <Value>(
   which?: Which,
 ) => recordIn(userText(name, which), parse);
 
-/**
- * Removes the data of a user who signs out. "window" removes only data that this window has written. "account" also
- * removes data that outlasts a sign-out.
- */
-export function forgetOwnRecords(
-  userId: number,
-  from: 'device' | 'window' | 'account' = 'device',
-): void {
-  for (const key of Object.values(from === 'account' ? allKeys : removedAtSignOut)) {
+/** Removes the data of a user who signs out, and after an account deletion also what outlasts a sign-out. */
+export function forgetOwnRecords(userId: number, isAccountDeleted = false): void {
+  for (const key of Object.values(isAccountDeleted ? allKeys : removedAtSignOut)) {
     const own = key + userId;
     // The keys of user 12 also begin with those of user 1, so compare the separator, too.
     const isOwn = (found: string) => found === own || found.startsWith(own + key.at(-1));
-    for (const found of storedKeys(own, tab).filter(isOwn)) storedText(found, tab).remove();
-    for (const found of storedKeys(own).filter(isOwn)) {
-      const stored = storedText(found);
-      if (from !== 'window' || stored.read() === lastWrittenTexts.get(found)) stored.remove();
-    }
+    for (const storage of [tab, device])
+      for (const found of storedKeys(own, storage).filter(isOwn))
+        storedText(found, storage).remove();
   }
-}
-
-/** How long the device keeps unsent data of a user who doesn't return. */
-export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
-
-/** For each storage key, when its user was last signed in, in milliseconds since the epoch. */
-const lastSeenTimes = storedRecord('vorlane.ownRecordsSeen', (stored) =>
-  isRecord(stored) ? (stored as Record<string, number>) : {},
-);
-
-/** Removes unsent data of users who haven't returned for a month. */
-export function forgetExpiredRecords(): void {
-  // Earlier versions stored the questions of all users under this key.
-  storedText('vorlane.chat.drafts').remove();
-  const lastSeen = lastSeenTimes.read();
-  const stillWaiting: Record<string, number> = {};
-  const now = Date.now();
-  const keyStarts = Object.values(expiring);
-  // Users who are still signed in count as having returned.
-  const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
-  const prefixes = users.flatMap((userId) => keyStarts.map((key) => key + userId + key.at(-1)));
-  // The prefixes end with a dot, but a key without a part doesn't.
-  const hasReturned = (key: string) => prefixes.some((prefix) => `${key}.`.startsWith(prefix));
-  for (const key of keyStarts.flatMap((start) => storedKeys(start))) {
-    const since = hasReturned(key) ? now : (lastSeen[key] ?? now);
-    if (now - since > longestAbsenceMs) storedText(key).remove();
-    else stillWaiting[key] = since;
-  }
-  lastSeenTimes.write(stillWaiting);
 }

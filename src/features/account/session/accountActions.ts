@@ -18,7 +18,7 @@ function leaveDevice(leave: Omit<Leave, 'forget'>): void {
   // Read the id first, because it is part of the access token.
   const userId = accessTokenUserId();
   clearTokens();
-  leaveSession({ userId, forget: 'device', ...leave });
+  leaveSession({ userId, forget: true, ...leave });
   if (userId !== undefined) sessionEnd(userId).write('signedOut');
 }
 

@@ -350,13 +350,11 @@ test.each([
   expect(deleteRecordingsOf.mock.calls).toEqual(status === 200 ? [[userId], [userId]] : []);
 });
 
-test('a page from the back/forward cache that missed a sign-out deletes only its own drafts, and no other session', async () => {
+test('a page from the back/forward cache that missed a sign-out deletes the drafts of its user, and no other session', async () => {
   await auth().signIn(newcomer);
   const userId = accessTokenUserId();
   const onDevice = storedDraft({ kind: 'note' });
   onDevice.note(() => 'Typed last');
-  const writtenSince = `vorlane.unsavedWords.${userId}.other.quick`;
-  localStorage.setItem(writtenSince, '{}');
   localStorage.setItem('vorlane.refresh_token.1', 'of-another-user');
   localStorage.setItem(`vorlane.session_end.${userId}`, 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
@@ -365,7 +363,7 @@ test('a page from the back/forward cache that missed a sign-out deletes only its
 
   // The `pagehide` handlers must not store the draft again.
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
-  expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([writtenSince]);
+  expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([]);
 });
 
 test('a tab that missed a sign-out deletes the drafts of its user', () => {

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import { forgetExpiredRecords, forgetOwnRecords } from '#transport/session/userStorage.ts';
+import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import {
   clearTokens,
   hasAccessToken,
@@ -43,15 +43,14 @@ function leaveWithOtherWindow(): void {
   const { authed, bootstrapping } = useAuthStore.getState();
   const userId = windowUserId()!;
   // The browser has restored this tab after the sign-out, so its storage may still hold drafts of the user.
-  if (!authed && !bootstrapping) return forgetOwnRecords(userId, 'window');
+  if (!authed && !bootstrapping) return forgetOwnRecords(userId);
   clearTokens();
-  leaveSession({ userId, forget: 'window' });
+  leaveSession({ userId, forget: true });
 }
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
 // This call ends the session at once if it has ended elsewhere, so `authed` must be set before.
 onSignOutElsewhere(leaveWithOtherWindow);
-forgetExpiredRecords();
 
 /**
  * Returns the user's id as a decimal string. Returns undefined if no user is signed in or the account has not been

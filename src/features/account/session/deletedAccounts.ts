@@ -20,7 +20,7 @@ export async function forgetDeletedAccounts(): Promise<void> {
   for (const userId of deletedAccounts.read()) {
     try {
       await appCallbacks.deleteRecordingsOf(userId);
-      forgetOwnRecords(userId, 'account');
+      forgetOwnRecords(userId, true);
       deletedAccounts.write(deletedAccounts.read().filter((id) => id !== userId));
     } catch (failure) {
       reportUnexpectedError(failure);

@@ -30,7 +30,10 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
   };
 }
 
-/** The draft of this tab. On computers, each tab has its own draft, which is lost when the tab is closed. */
+/**
+ * The draft of this tab. On computers, each tab has its own draft, which is lost when the tab is closed. On phones, all
+ * tabs share one draft.
+ */
 const tabDraft = (owner: string) => userRecord('noteDraft', parseNoteDraft, { userId: owner });
 
 /** The place of the note among the unsaved texts on the device. */

@@ -6,7 +6,6 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { type WordsPlace, storedDraft } from '#ui/saving/storedDraft.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { forgetExpiredRecords } from '#transport/session/userStorage.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
@@ -170,7 +169,7 @@ test('does not offer a note that has been saved, either before its page was clos
   expect(pendingSummaries()).toEqual([id]);
 });
 
-test('deletes the text when its user signs out, and the text of any user after a month', async () => {
+test('deletes the text when its user signs out, and no text of other users', async () => {
   write({ kind: 'transcript', momentId }, 'Mine');
   localStorage.setItem(`vorlane.voiceprint-flow.${userId}.recording.new`, '{}');
   localStorage.setItem('vorlane.unsavedWords.7.visit.quick', '{}');
@@ -180,11 +179,4 @@ test('deletes the text when its user signs out, and the text of any user after a
   typing.writeNow();
   const waiting = () => Object.keys(localStorage).filter((key) => /Words|voiceprint/.test(key));
   expect(waiting()).toEqual(['vorlane.unsavedWords.7.visit.quick']);
-
-  forgetExpiredRecords();
-  expect(waiting()).toHaveLength(1);
-  vi.setSystemTime(Date.now() + 31 * 24 * 60 * 60 * 1000);
-  forgetExpiredRecords();
-  vi.useRealTimers();
-  expect(waiting()).toEqual([]);
 });
