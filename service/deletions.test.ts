@@ -104,9 +104,11 @@ test('leaves no word and no sound of what a user has deleted', async () => {
   const { voiceprints } = await ask<{ voiceprints: { featureId: string }[] }>('GET /voiceprints');
   for (const { featureId } of voiceprints)
     await ask(`POST /voiceprints/${featureId}/deletion-jobs`);
-  await ask(`POST /moment-assets/uploads/${unwanted.asset.uri.split('/').at(-1)}:abort`, {});
   await ask(`DELETE /todos/${todoId}?expectedEtag=${etag}`);
   await ask('DELETE /moments/1');
+  // At this start, the service copies its database.
+  await client.restart();
+  await ask(`POST /moment-assets/uploads/${unwanted.asset.uri.split('/').at(-1)}:abort`, {});
   expect(await findWord()).toEqual([]);
 
   expect((await client.ask('GET /moments/1')).body.code).toBe('MOMENT_DELETED');
