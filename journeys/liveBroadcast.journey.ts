@@ -58,6 +58,6 @@ test("the audience can see the organizer's video and read the transcript", async
   await page.reload();
   const muted = page.getByRole('button', { name: 'Microphone off' });
   await expect(muted).toBeVisible();
-  await turn('Camera on');
+  await expect(page.getByRole('button', { name: 'Camera off' })).toBeVisible();
   await untilFilmed(seen, false);
 });

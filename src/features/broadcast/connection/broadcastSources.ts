@@ -16,7 +16,7 @@ interface SourceListener {
   onKeptScreen: (screen?: MediaStream) => void;
 }
 
-/** Turns the organizer's camera and screen on and off, and turns them on again after a lost connection or a reload. */
+/** Turns the organizer's camera and screen on and off, and turns them on again after a lost connection. */
 export class BroadcastSources {
   /** Turns the sources on and off for the audience. Undefined while there is no connection. */
   controls?: SourceControls;
@@ -29,11 +29,10 @@ export class BroadcastSources {
 
   constructor(private readonly listener: SourceListener) {}
 
-  /** Forgets the sources of the last broadcast. `hasCamera` is set if the camera was on before a reload. */
-  reset(hasCamera = false): void {
+  /** Forgets the sources of the last broadcast, so that nobody is filmed by surprise. */
+  reset(): void {
     this.#toRestore.clear();
     this.#switching.clear();
-    if (hasCamera) this.#toRestore.add('camera');
   }
 
   /** Returns the state that the organizer sees. In it, the sources that will be restored are already on. */
@@ -98,15 +97,12 @@ export class BroadcastSources {
     this.listener.onChange();
   }
 
-  /** Turns a source on or off, and returns whether that worked. Without a connection, no source can be turned on. */
-  async turn(source: VideoSource, isOn: boolean): Promise<boolean> {
+  /** Turns a source on or off. Without a connection, no source can be turned on. */
+  async turn(source: VideoSource, isOn: boolean): Promise<void> {
     const isRestoring = this.#toRestore.has(source);
-    if (isRestoring && !isOn) {
-      this.#leaveOff(source);
-      return true;
-    }
+    if (isRestoring && !isOn) return this.#leaveOff(source);
     const { controls } = this;
-    if (!controls) return false;
+    if (!controls) return;
     this.#switching.add(source);
     this.listener.onChange({ error: undefined, errorKind: undefined });
     let failure: Partial<ConferenceMediaState> | undefined;
@@ -116,12 +112,11 @@ export class BroadcastSources {
       failure = { error, errorKind: 'device' };
     }
     // The connection was lost while the source was being turned on or off.
-    if (this.controls !== controls) return false;
+    if (this.controls !== controls) return;
     // The organizer has turned a source off while it was being restored.
     const isGivenUp = isRestoring && !this.#toRestore.delete(source);
     if (isGivenUp) await controls[switches[source]](false).catch(() => {});
     this.#switching.delete(source);
     this.listener.onChange(failure);
-    return !failure && !isGivenUp;
   }
 }

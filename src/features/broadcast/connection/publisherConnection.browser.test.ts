@@ -153,8 +153,7 @@ test.each([
 ] as const)('%s after a long time without a network', async (_, phase, isSeen) => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
-  const forgetCamera = vi.fn();
-  await connection.connect({ join, previewId: 'preview', microphone, forgetCamera });
+  await connect();
   await connection.setCameraEnabled(true);
   await connection.setScreenShareEnabled(true);
   writeRecorder({ phase });
@@ -164,7 +163,6 @@ test.each([
   const shown = { cameraEnabled: isSeen, screenShareEnabled: isSeen };
   await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [], ...shown });
   clock.mockRestore();
-  expect(forgetCamera).toHaveBeenCalledTimes(isSeen ? 0 : 1);
 });
 
 test('keeps the shared screen when the push breaks again before all sources are back', async () => {
@@ -249,24 +247,28 @@ test('keeps a source off that the organizer turns off while the push reconnects'
   await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [], ...shown });
 });
 
-test('can turn off the camera of an earlier page while the camera is still opening', async () => {
+test('can turn off the camera while it is opening again after a lost connection', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
-  await connection.connect({ join, previewId: 'preview', microphone, hasCamera: true });
-  const [client] = clients;
-  const { startCamera } = client!;
+  await connect();
+  await connection.setCameraEnabled(true);
   let allow = () => {};
-  client!.startCamera = async () => {
-    await new Promise<void>((resolve) => (allow = resolve));
-    return startCamera();
-  };
-  const opening = connection.setCameraEnabled(true);
-  expect(state.cameraEnabled).toBe(true);
+  const { create } = library;
+  vi.spyOn(library, 'create').mockImplementationOnce((options) => {
+    const client = create(options);
+    const { startCamera } = client;
+    client.startCamera = async () => {
+      await new Promise<void>((resolve) => (allow = resolve));
+      return startCamera();
+    };
+    return client;
+  });
+  clients[0]!.observer.onError(2001, 'lost');
+  await expect.poll(() => state).toMatchObject({ cameraEnabled: true, waiting: ['camera'] });
   void connection.setCameraEnabled(false);
   expect(state.cameraEnabled).toBe(false);
   allow();
-  expect(await opening).toBe(false);
-  expect(state).toMatchObject({ cameraEnabled: false, waiting: [] });
+  await expect.poll(() => state).toMatchObject({ cameraEnabled: false, waiting: [] });
 });
 
 test('a cancelled start does not affect the next one', async () => {

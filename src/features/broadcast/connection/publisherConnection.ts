@@ -37,10 +37,6 @@ interface Broadcast {
   previewId: string;
   /** The recorded sound. */
   microphone: MediaStream;
-  /** Set if the camera was on before the page was reloaded, so that it is turned on again. */
-  hasCamera?: boolean;
-  /** Called when the camera must not be turned on again after a reload. */
-  forgetCamera?: () => void;
 }
 
 /** Whether it is useless to connect again. */
@@ -128,10 +124,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       return attempt.end(failedMedia(failure));
     }
     // After a long pause, the sources stay off, because the organizer may be in another place.
-    if (isPaused(useRecorderStore.getState()) && !isStillWanted('continue', lostAt)) {
-      broadcast.forgetCamera?.();
+    if (isPaused(useRecorderStore.getState()) && !isStillWanted('continue', lostAt))
       sources.leaveAllOff();
-    }
     await sources.restore();
   }
 
@@ -209,7 +203,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       clearTimeout(endTimer);
       lastMicrophone = broadcast.microphone;
       return attempts.begin((attempt) => {
-        sources.reset(broadcast.hasCamera);
+        sources.reset();
         return connectOnce(broadcast, attempt);
       });
     },

@@ -4,7 +4,6 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { keepSources } from './keptSources.ts';
 import { StartBroadcastButton } from './PublisherFrame.tsx';
 import type { PublisherMedia } from './usePublisherMedia.ts';
 
@@ -23,12 +22,8 @@ export function OwnBroadcastButton({ media, target }: OwnBroadcastButtonProps) {
       target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',
   );
   useEffect(() => watchSleep(disconnect), [disconnect]);
-  function startHere(): void {
-    // Forget that the camera was on in an earlier broadcast, so that this broadcast starts without it.
-    keepSources({ hasCamera: false }, target.broadcast_id);
-    // The panel shows errors from the state of the connection.
-    start().catch(() => {});
-  }
+  // The panel shows errors from the state of the connection.
+  const startHere = () => void start().catch(() => {});
   if (isLive)
     return (
       <Button variant="ghost" size="sm" onClick={disconnect}>

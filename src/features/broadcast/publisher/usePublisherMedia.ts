@@ -7,7 +7,6 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { idleMedia, isLive } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
-import { keepSources, readSources } from './keptSources.ts';
 
 /** Sends the organizer's picture and sound to the audience of a session. Stops when the component unmounts. */
 export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: string) {
@@ -43,21 +42,10 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     knownBroadcast.current = broadcastId ?? knownBroadcast.current;
     const microphone = recorded ?? currentTake()?.sound?.inputs.stream;
     if (!microphone) throw new Error(t('microphone.unavailable'));
-    const { hasCamera } = readSources(knownBroadcast.current);
-    const forgetCamera = () => keepSources({ hasCamera: false }, knownBroadcast.current);
-    await connection.connect({ join, previewId, microphone, hasCamera, forgetCamera });
-    // Don't wait for the camera, so that the audience hears the organizer at once.
-    if (hasCamera) void setCameraEnabled(true);
+    await connection.connect({ join, previewId, microphone });
   }
 
-  /** Turns the camera on or off, and stores the choice for a reload of the page. */
-  async function setCameraEnabled(isOn: boolean): Promise<void> {
-    if (!isOn) keepSources({ hasCamera: false }, knownBroadcast.current);
-    const isDone = await connection.setCameraEnabled(isOn);
-    if (isOn) keepSources({ hasCamera: isDone }, knownBroadcast.current);
-  }
-
-  return { ...state, ...connection, setCameraEnabled, isLive: isLive(state), start };
+  return { ...state, ...connection, isLive: isLive(state), start };
 }
 
 export type PublisherMedia = ReturnType<typeof usePublisherMedia>;

@@ -1,7 +1,6 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programDelay.ts';
-import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
@@ -126,7 +125,6 @@ export class BroadcastOutput {
   stopAfterSleep(): void {
     if (this.state !== 'sending' || !isRecording(recorder())) return;
     this.#change('idle');
-    keepSources({ hasCamera: false }, recorder().conferenceTarget?.broadcast_id);
     this.video.end();
     broadcastSound()?.playMicrophoneAfterPause();
     this.publisher?.stop();
@@ -153,8 +151,6 @@ export class BroadcastOutput {
     this.#change('sending');
     const sound = broadcastSound();
     const publisher = this.publisher!;
-    if (sound?.programEndedAt && !isStillWanted('continue', sound.programEndedAt))
-      keepSources({ hasCamera: false }, broadcast.broadcast_id);
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
       const program = publisher.recordingStream();

@@ -3,7 +3,6 @@ import { holdWaits, skipWaits } from '#base/testing/skipWaits.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { keepSources, readSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { associateRecording } from '#features/continuity/opening/associations.ts';
@@ -518,14 +517,13 @@ test('after its page was lost, a broadcast resumes by itself only if it was runn
 });
 
 test.each([
-  ['a pause before the console was left', undefined, true],
-  ['a sleep of the device', 'sleep', false],
-  ['an absence of eleven minutes', 'absence', false],
-] as const)('stays off the air until the user resumes after %s', async (_, why, hasCamera) => {
+  ['a pause before the console was left', undefined],
+  ['a sleep of the device', 'sleep'],
+  ['an absence of eleven minutes', 'absence'],
+] as const)('stays off the air until the user resumes after %s', async (_, why) => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const first = openConsole();
   await first.steps.begin();
-  keepSources({ hasCamera: true }, 3);
   if (why !== 'absence') recorder().pauseRecording(why);
   if (why === 'sleep') expect(first.publisher.stop).toHaveBeenCalled();
   else closeConsole();
@@ -536,7 +534,6 @@ test.each([
   expect(publisher.start).not.toHaveBeenCalled();
   await recorder().resumeRecording();
   await expect.poll(() => publisher.start).toHaveBeenCalledTimes(1);
-  expect(readSources(3).hasCamera).toBe(hasCamera);
 });
 
 test('a microphone that was turned off in the console stays off on other pages until the user turns it on', async () => {

@@ -1,6 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
-import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import { watchSleep } from '#base/watchSleep.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
@@ -80,17 +79,8 @@ export class BroadcastSteps {
     }
   }
 
-  /**
-   * Starts or resumes the broadcast at the organizer's request, with the camera off, so that nobody is filmed by
-   * surprise. If the broadcast resumes by itself after a reload, a camera that was on is turned on again.
-   */
+  /** Starts or resumes the broadcast, with the camera off, so that nobody is filmed by surprise. */
   begin = async (): Promise<void> => {
-    if (!isRecordingUnderWay(recorder()))
-      keepSources({ hasCamera: false }, this.broadcast.state.target?.broadcast_id);
-    await this.#beginOrResume();
-  };
-
-  #beginOrResume = async (): Promise<void> => {
     const { target, stopped, stoppedAtMs, busy } = this.broadcast.state;
     if (!target || busy || isRecordingUnderWay(recorder())) return;
     this.broadcast.change({
@@ -199,7 +189,7 @@ export class BroadcastSteps {
       case 'sendAgain':
         return void (isOpened(target) && this.#sendAgainTo(target));
       case 'resume':
-        return void this.#beginOrResume();
+        return void this.begin();
     }
   };
 
