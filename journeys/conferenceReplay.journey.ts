@@ -65,5 +65,7 @@ test('a session that is unpublished for a moment stops playing, and keeps its po
   );
   await lookAgain();
   await expect(line).toBeVisible();
+  // The position is 0 until the video has loaded again.
+  await expect.poll(() => secondsPlayed(page)).toBeGreaterThan(0);
   expect(await secondsPlayed(page)).toBeGreaterThan(20);
 });
