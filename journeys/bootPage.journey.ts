@@ -31,6 +31,15 @@ for (const [theme, ground] of [
   });
 }
 
+test("the first frame has the signed-in user's skin", async ({ page, service }) => {
+  await service.signIn(page);
+  await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+  await page.evaluate(() => localStorage.setItem('vorlane.skin', 'cyber'));
+  await page.route('**/assets/*.js', (route) => route.abort());
+  await page.goto('/timeline');
+  await expect(page.locator('html')).toHaveAttribute('data-skin', 'cyber');
+});
+
 test('an outdated browser shows what is missing, and a link opens the same page again', async ({
   page,
 }) => {

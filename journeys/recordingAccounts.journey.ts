@@ -15,6 +15,8 @@ import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
 
+const stranger = 'new@example.com';
+
 async function signOut(page: Page) {
   // A finished recording opens a dialog that asks for the speakers' names. The dialog closes the menu, so try again.
   await expect(async () => {
@@ -40,7 +42,6 @@ test('a recording that was interrupted by signing out is saved when its user sig
   service,
 }) => {
   test.slow();
-  const stranger = 'new@example.com';
   await service.completeOnboarding(await service.newSession(stranger));
   const recorder = await record(page, service);
   await recorder.untilTranscribed();
@@ -109,6 +110,39 @@ test('a recording continues after its session was ended on another device, and i
   await expect(page.getByText('Your session expired. Please sign in again.')).toBeVisible();
 
   await service.reset();
+  await new SignInPage(page, service).signIn();
+  await untilAllSent(page);
+  expectWhole(await secondsOfNewest(page, service), { seconds });
+});
+
+test('a recording continues after another user has signed in in another window, and is saved for its own user', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  const session = await service.newSession(stranger);
+  await service.completeOnboarding(session);
+  const recorder = await record(page, service);
+  await recorder.untilTranscribed();
+  await page.evaluate(
+    (token) => localStorage.setItem('vorlane.refresh_token', token),
+    session.refreshToken,
+  );
+  // The recording user's access token has expired.
+  for (const call of ['* /re*', '* /moments*']) await service.script(call, { status: 401 }, 10_000);
+  await service.cut();
+  await recorder.reach((await recorder.length()) + 15);
+  const seconds = await recorder.length();
+  const startsAnew = page.waitForEvent('load');
+  await recorder.stopButton.click();
+  await startsAnew;
+  await service.reset();
+  await expect(page.getByRole('button', { name: /^Personal settings/ })).toHaveAccessibleName(
+    /New/,
+  );
+  await expect(page.getByText('No recordings yet')).toBeVisible();
+
+  await signOut(page);
   await new SignInPage(page, service).signIn();
   await untilAllSent(page);
   expectWhole(await secondsOfNewest(page, service), { seconds });

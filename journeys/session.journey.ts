@@ -112,7 +112,6 @@ test('a session that is not remembered also applies to new tabs, and ends in all
   service,
 }) => {
   const settings = (tab: Page) => tab.getByRole('button', { name: 'Personal settings' });
-  const noted = (tab: Page) => tab.evaluate(() => localStorage.getItem('vorlane.guest'));
   const opened = await context.newPage();
   await opened.goto('/login');
   await page.goto('/login');
@@ -128,9 +127,8 @@ test('a session that is not remembered also applies to new tabs, and ends in all
   await expect(second).toHaveURL(/\/timeline$/);
 
   // Leave the first tab, so that its token is outdated when it returns. The second tab only shows a public page.
-  await second.goto('/privacy');
+  await second.goto('/privacy', { waitUntil: 'networkidle' });
   await page.goto('about:blank');
-  await expect.poll(() => noted(second)).toBe('1');
   const third = await context.newPage();
   await third.goto('/projects');
   await expect(settings(third)).toBeVisible();
@@ -146,15 +144,15 @@ test('a session that is not remembered also applies to new tabs, and ends in all
   await expect(opened).toHaveURL(/\/login$/);
   const publicPage = await context.newPage();
   await publicPage.goto('/info');
-  await expect(publicPage.getByRole('link', { name: 'Open Vorlane' }).first()).toBeVisible();
+  await publicPage.getByRole('link', { name: 'Get started' }).first().click();
+  await expect(settings(publicPage)).toBeVisible();
 
   await signOut(third);
-  for (const tab of [page, second, third]) await expect(tab).toHaveURL(/\/login$/);
+  for (const tab of [page, second, third, publicPage]) await expect(tab).toHaveURL(/\/login$/);
   const later = await context.newPage();
   await later.goto('/timeline');
   await expect(later).toHaveURL(/\/login$/);
-  await expect(publicPage).toHaveURL(/\/info$/);
-  expect(await later.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
+  expect(await later.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 });
 
 test('a user whose token was used by somebody else must sign in again, and returns to the same page', async ({
@@ -167,7 +165,7 @@ test('a user whose token was used by somebody else must sign in again, and retur
   await page.goto('/timeline#today');
   await expect(page).toHaveURL(/\/login$/);
   await expect(page.getByRole('alert')).toHaveText(expired);
-  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
+  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 
   await new SignInPage(page, service).signIn();
   await expect(page).toHaveURL(/\/timeline#today$/);
@@ -206,7 +204,7 @@ test("an expired session doesn't prevent any window from opening a public page",
     window.goto(`${service.address}/privacy`, { waitUntil: 'networkidle' });
   await Promise.all(windows.map(open));
   for (const window of windows) await expect(window).toHaveURL(/\/privacy$/);
-  const token = () => page.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'));
+  const token = () => page.evaluate(() => localStorage.getItem('vorlane.refresh_token'));
   await expect.poll(token).toBeNull();
 });
 

@@ -3,7 +3,6 @@ import { untilIdle } from '#base/whenIdle.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
-import { followUse } from '#transport/session/followUse.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -26,7 +25,6 @@ const RecordingPermissionPrompt = lazyPart('recording-permission', async () => {
 
 /** Mounts what every page needs while a user is signed in. Visitors don't load this module. */
 export function SignedInCompanions() {
-  useEffect(followUse, []);
   useEffect(() => installUiExperienceReporter(signedInUser), []);
   // The user's name, picture and sign-in methods may change on another device.
   useRevalidation(useAuthStore.getState().loadMe);

@@ -3,22 +3,22 @@ import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorBody, errorCode, errorStatus, isRefusedWith } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
-import { windowUser } from './windowSession.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { sessionFlight } from './sessionFlight.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
+import { joinOtherWindows, lastingToken, windowToken } from './refreshTokens.ts';
 import {
+  accessTokenUserId,
+  forgetTokens,
   getRefreshToken,
-  windowUserToJoin,
+  hasAccessToken,
   readStoredRefreshToken,
   storeTokens,
-  windowUserId,
 } from './tokens.ts';
-import { lastingToken } from './lastingToken.ts';
-import { windowToken } from './windowToken.ts';
+import { leaveSession } from './leaveSession.ts';
 
 const refreshClient = createHttpClient(10_000);
 
@@ -68,11 +68,8 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
     return sentToken;
   }).catch((failure: unknown) => {
     if (!isRefused(failure)) throw failure;
-    if (windowToken.read() === sentToken) {
-      windowToken.remove();
-      // New windows must not join the ended session.
-      windowUser.remove();
-    }
+    // Remove the token from the other windows, too. Otherwise the sign-in page would get it from them again.
+    if (windowToken.read() === sentToken) windowToken.renew(undefined);
     refusal = failure;
   });
   const newestToken = readNewestToken();
@@ -82,15 +79,31 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
 }
 
 /**
- * Signs the user out after the service has refused the refresh token. If a recording is running, waits until it has
- * ended, and then tries the refresh again.
+ * Calls `end`, which ends the session of this page. If a recording is running, waits until it has ended, and then
+ * tries the refresh again.
  */
-function endSession(): void {
+function endAfterRecording(end: () => void): void {
   const isSameSession = sessionGuard();
   const recordingEnd = appCallbacks.untilRecordingEnds();
-  if (!recordingEnd) return appCallbacks.signOutToLogin(t('errors.sessionExpired'));
+  if (!recordingEnd) return end();
   const refreshAgain = async () => void (isSameSession() && (await refreshAccessToken()));
   recordingEnd.then(refreshAgain).catch(() => {});
+}
+
+/** Whether the tokens belong to another user than this page. A page that is still starting has no user yet. */
+function areOfOtherUser(tokens: TokenSet): boolean {
+  const userId = accessTokenUserId();
+  return userId !== undefined && accessTokenUserId(tokens.access_token) !== userId;
+}
+
+/** Reloads the page for the other user who has signed in on this device. */
+function changeUser(tokens: TokenSet): void {
+  // Their old token has been used, so store the new one now, even if this page is still recording.
+  lastingToken.write(tokens.refresh_token);
+  endAfterRecording(() => {
+    forgetTokens();
+    leaveSession({});
+  });
 }
 
 async function renew(): Promise<string> {
@@ -100,18 +113,23 @@ async function renew(): Promise<string> {
   };
   // Each refresh token works only once, and all windows share the stored one. So only one window at a time may refresh.
   return withCrossTabLock('refresh', async () => {
-    if (windowUserToJoin() !== undefined)
-      await (await import('./joinWindowSession.ts')).joinWindowSession();
+    // The browser may have unloaded this tab while other windows renewed the token.
+    if (!hasAccessToken() && windowToken.read()) await joinOtherWindows();
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {
       appCallbacks.signOutToLogin();
       throw new Error(t('errors.sessionExpired'));
     }
-    // From now on, the window belongs to this user, even if another user signs in on the device.
-    windowToken.belongTo(windowUserId() ?? lastingToken.owner());
+    const wasStored = readStoredRefreshToken() !== undefined;
     const tokens = await requestTokensWithNewest(refreshToken);
     requireSameSession();
+    const hasSignedOutElsewhere = wasStored && readStoredRefreshToken() === undefined;
+    if (hasSignedOutElsewhere) throw new Error(t('errors.sessionChanged'));
+    if (areOfOtherUser(tokens)) {
+      changeUser(tokens);
+      throw new Error(t('errors.sessionChanged'));
+    }
     storeTokens(tokens);
     return tokens.access_token;
   });
@@ -121,7 +139,8 @@ async function renew(): Promise<string> {
 export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   const isSameSession = sessionGuard();
   return renew().catch((failure: unknown) => {
-    if (isSameSession() && isRefused(failure)) endSession();
+    if (isSameSession() && isRefused(failure))
+      endAfterRecording(() => appCallbacks.signOutToLogin(t('errors.sessionExpired')));
     throw failure;
   });
 });

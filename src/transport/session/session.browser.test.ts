@@ -6,32 +6,22 @@ import type { Fault } from '../../../service/faultInjector.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { followUse } from './followUse.ts';
-import { windowUser, windowSessionChannel } from './windowSession.ts';
 import { isImpersonating } from './impersonation.ts';
-import { joinWindowSession } from './joinWindowSession.ts';
 import { refreshAccessToken } from './refresh.ts';
 import {
   clearTokens,
   forgetTokens,
   getAccessToken,
   getRefreshToken,
-  hasRestorableSession,
   storeTokens,
 } from './tokens.ts';
-import { windowToken } from './windowToken.ts';
+import { lastingToken, windowToken } from './refreshTokens.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
 const reloadAfterSession = vi.fn<() => void>();
 const untilRecordingEnds = vi.fn<() => Promise<void> | undefined>();
 registerAppCallbacks({ signOutToLogin, reloadAfterSession, untilRecordingEnds });
-
-/** Stores a session like another window in which a user has signed in to stay signed in. */
-function shareSession(token: string, userId: number): void {
-  localStorage.setItem(`vorlane.refresh_token.${userId}`, token);
-  localStorage.setItem('vorlane.refresh_token.last', String(userId));
-}
 
 /** Signs the user in with an access token that has already expired. */
 async function signInWithOldToken(): Promise<void> {
@@ -42,6 +32,13 @@ const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call);
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+/** Opens the channel on which windows exchange the token of a user who doesn't stay signed in. */
+function openOtherWindow(): BroadcastChannel {
+  const other = new BroadcastChannel('vorlane.refresh_token');
+  onTestFinished(() => other.close());
+  return other;
+}
 
 const readUser = () => apiClient.get<{ username: string }>('/users/me');
 
@@ -164,10 +161,8 @@ test('repeats a refresh with the newest token, which another window may have sto
 test('a duplicated window receives the token that the other window has renewed', async () => {
   const tokens = await service.signIn();
   storeTokens(tokens, false);
-  const duplicate = new BroadcastChannel('vorlane.refresh_token');
-  duplicate.postMessage({ spent: tokens.refresh_token, next: 'renewed' });
+  openOtherWindow().postMessage({ spent: tokens.refresh_token, next: 'renewed' });
   await expect.poll(getRefreshToken).toBe('renewed');
-  duplicate.close();
 });
 
 test('renews the token in a browser that refuses locks', async () => {
@@ -209,100 +204,44 @@ test('ignores tokens that arrive after a sign-out', async () => {
   expect(getAccessToken()).toBeUndefined();
 });
 
-test.each([
-  ['contains the user id', '2'],
-  ['contains no user id', undefined],
-])('only new windows use a session of an earlier version that %s', async (_, owner) => {
+test("a page starts anew if another user's token is stored, and then signs this user in", async () => {
   storeTokens(await service.signIn('sam@example.com'), true);
-  const { refresh_token: shared } = await service.signIn('new@example.com');
-  if (owner) localStorage.setItem('vorlane.refresh_token.user', owner);
-  localStorage.setItem('vorlane.refresh_token', shared);
-  await refreshAccessToken();
-  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-  forgetTokens();
-  sessionStorage.clear();
+  lastingToken.write((await service.signIn('new@example.com')).refresh_token);
+  await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
+  expect(getAccessToken()).toBeUndefined();
+
   await refreshAccessToken();
   expect(await readUser()).toMatchObject({ data: { username: 'New' } });
-  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
-  expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
 });
 
-test('two users who stay signed in each have one session in all their windows', async () => {
+test("a page that records starts anew only after the recording, and keeps the other user's session", async () => {
   storeTokens(await service.signIn('sam@example.com'), true);
-  const first = getRefreshToken()!;
-  storeTokens(await service.signIn('new@example.com'), true);
-  const second = getRefreshToken()!;
-  const openWindowOf = (userId?: number) => {
-    forgetTokens();
-    if (userId === undefined) sessionStorage.clear();
-    else sessionStorage.setItem('vorlane.refresh_token.user', String(userId));
-  };
-  openWindowOf(1);
-  expect(getRefreshToken()).toBe(first);
-  await refreshAccessToken();
-  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-  openWindowOf();
-  expect(getRefreshToken()).toBe(second);
-
-  // When the second user signs out, new windows belong to the first user. The open windows of the second user don't.
-  await refreshAccessToken();
-  clearTokens();
-  expect(hasRestorableSession()).toBe(false);
-  openWindowOf(1);
-  const token = getRefreshToken();
-  expect(token).toBeDefined();
-  openWindowOf();
-  expect(getRefreshToken()).toBe(token);
-  await refreshAccessToken();
-  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-});
-
-test('a page keeps its user when another user signs in in another window', async () => {
-  storeTokens(await service.signIn('sam@example.com'));
-  const { refresh_token: shared } = await service.signIn('new@example.com');
-  shareSession(shared, 2);
-  await refreshAccessToken();
-  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-  expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
-
-  // After a reload, the page still has its own user. Signing out there doesn't end the session of the other user.
-  forgetTokens();
-  await refreshAccessToken();
-  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-  clearTokens();
-  expect(getRefreshToken()).toBeUndefined();
-  expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
+  const { refresh_token: used } = await service.signIn('new@example.com');
+  lastingToken.write(used);
+  await service.refuseSpentTokens();
+  let endRecording = () => {};
+  untilRecordingEnds.mockReturnValueOnce(new Promise((resolve) => (endRecording = resolve)));
+  await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
+  expect(getAccessToken()).toBeDefined();
+  expect(lastingToken.read()).not.toBe(used);
   expect(reloadAfterSession).not.toHaveBeenCalled();
+  endRecording();
+  await expect.poll(() => reloadAfterSession).toHaveBeenCalledOnce();
+  await expect(refreshAccessToken()).resolves.toBeTruthy();
 });
 
-test('if a user signs in in another window during a refresh, both users stay signed in', async () => {
-  storeTokens(await service.signIn('sam@example.com'));
-  const { refresh_token: shared } = await service.signIn('new@example.com');
+test('stores no new tokens if the user has signed out in another window during the refresh', async () => {
+  lastingToken.write((await service.signIn()).refresh_token);
   await service.hold('POST /auth/refresh');
   const refreshed = refreshAccessToken();
   await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
-  shareSession(shared, 2);
-  await Promise.all([refreshed, service.release()]);
-  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-  expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
-});
-
-test("a window whose own session was refused doesn't use the shared session of another user", async () => {
-  storeTokens(await service.signIn('sam@example.com'), false);
-  shareSession((await service.signIn('new@example.com')).refresh_token, 2);
-  await service.script('POST /auth/refresh', { status: 401 }, 3);
-  await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
-  expect(signOutToLogin).toHaveBeenCalledOnce();
-  clearTokens();
-  expect(hasRestorableSession()).toBe(false);
-
-  // A shared session of the same user is used, and so is a new session of this window.
-  const { refresh_token: own } = await service.signIn('sam@example.com');
-  shareSession(own, 1);
-  expect(getRefreshToken()).toBe(own);
-  shareSession(own, 2);
-  storeTokens(await service.signIn('new@example.com'), true);
-  expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
+  localStorage.clear();
+  await Promise.all([
+    expect(refreshed).rejects.toThrow(t('errors.sessionChanged')),
+    service.release(),
+  ]);
+  expect(getRefreshToken()).toBeUndefined();
 });
 
 test("a refusal by the service's gateway ends the session", async () => {
@@ -384,30 +323,34 @@ test('an aborted request fails at once', async () => {
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
 });
 
-test.each([
-  ['the user who used the device last, not to another user who answers', undefined, 'of-2'],
-  ['a user who has signed in there since', 3, undefined],
-])('a new window belongs to %s', async (_, signedIn, token) => {
-  windowUser.write('2');
-  const windows = new BroadcastChannel(windowSessionChannel);
-  onTestFinished(() => windows.close());
-  windows.addEventListener('message', () => {
-    for (const userId of [4, 2])
-      windows.postMessage({ session: { token: `of-${userId}`, userId } });
+test('a restored tab uses the newest token of the other windows', async () => {
+  const { refresh_token: newest } = await service.signIn();
+  const other = openOtherWindow();
+  other.addEventListener('message', ({ data: { isWanted } }) => {
+    if (isWanted) other.postMessage({ offered: newest });
   });
-  const joined = joinWindowSession();
-  windowToken.belongTo(signedIn);
-  await joined;
-  expect(windowToken.read()).toBe(token);
+  sessionStorage.setItem('vorlane.refresh_token', 'outdated');
+  await refreshAccessToken();
+  expect(await asked('POST /auth/refresh')).toMatchObject([{ body: { refresh_token: newest } }]);
 });
 
-test.each([
-  ['another user', 1, '2'],
-  ['the noted user', 2, null],
-])('closing a window of %s removes only the note about its own user', (_, userId, noted) => {
-  onTestFinished(followUse());
-  windowToken.write({ token: 'own', userId });
-  windowUser.write('2');
-  window.dispatchEvent(new PageTransitionEvent('pagehide'));
-  expect(localStorage.getItem('vorlane.guest')).toBe(noted);
+test('a window offers its token to other windows, but not a token that an earlier page has left', async () => {
+  const other = openOtherWindow();
+  const offers: string[] = [];
+  other.addEventListener('message', ({ data: { offered } }) => {
+    if (offered) offers.push(offered);
+  });
+  sessionStorage.setItem('vorlane.refresh_token', 'of-an-earlier-page');
+  other.postMessage({ isWanted: true });
+  await pause(100);
+  windowToken.write('received');
+  other.postMessage({ isWanted: true });
+  await expect.poll(() => offers).toEqual(['received']);
+});
+
+test('a refused token is removed from all windows, so that no new window uses it', async () => {
+  const { refresh_token: token } = await service.signIn();
+  windowToken.write(token);
+  openOtherWindow().postMessage({ spent: token });
+  await expect.poll(windowToken.read).toBeUndefined();
 });

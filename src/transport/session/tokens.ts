@@ -1,40 +1,31 @@
 import { isId } from '#base/isId.ts';
-import { windowUser } from './windowSession.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './impersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
-import { lastingToken } from './lastingToken.ts';
-import { windowToken } from './windowToken.ts';
+import { lastingToken, windowToken } from './refreshTokens.ts';
 
 let currentTokens: TokenSet | undefined;
 let receivedAt = 0;
-/** Whether the user stays signed in when the window is closed. */
-let outlastsWindow = true;
 
 /**
  * Stores new tokens. After a sign-in, `rememberDevice` says whether the user stays signed in when the window is closed.
  * Omit `rememberDevice` after a refresh.
  */
 export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
-  const formerToken = readStoredRefreshToken();
-  const userId = accessTokenUserId(tokens.access_token);
-  const session = { token: tokens.refresh_token, userId };
-  outlastsWindow = rememberDevice ?? outlastsWindow;
   currentTokens = tokens;
   receivedAt = Date.now();
+  const userId = accessTokenUserId();
   if (userId !== undefined) sessionEnd(userId).remove();
-  if (!outlastsWindow) {
-    windowToken.write(session);
-    // The user no longer wants to stay signed in, so remove their token from the device. Other users keep theirs.
-    if (rememberDevice === false && userId !== undefined) lastingToken.remove(userId);
-    return;
+  const { refresh_token: token } = tokens;
+  if (rememberDevice === undefined && windowToken.read()) return windowToken.renew(token);
+  if (rememberDevice === false) {
+    windowToken.write(token);
+    return lastingToken.remove();
   }
+  lastingToken.write(token);
   windowToken.remove();
-  windowToken.belongTo(userId);
-  if (rememberDevice) lastingToken.begin(session);
-  else lastingToken.renew(session, formerToken);
   // If local storage is full, the window's own storage may still have room for the token.
-  if (!lastingToken.read(userId)) windowToken.write(session);
+  if (!lastingToken.read()) windowToken.write(token);
 }
 
 /**
@@ -44,17 +35,12 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
 export function forgetTokens(): void {
   clearImpersonation();
   currentTokens = undefined;
-  outlastsWindow = true;
 }
 
-/**
- * Removes the tokens from memory and from storage. The window doesn't switch to another user who is signed in on the
- * device.
- */
+/** Removes the tokens from memory and from storage. */
 export function clearTokens(): void {
-  lastingToken.remove(windowUserId());
+  lastingToken.remove();
   windowToken.remove();
-  if (!lastingToken.read()) windowToken.belongTo(undefined);
   forgetTokens();
 }
 
@@ -65,37 +51,16 @@ export const hasAccessToken = (): boolean => currentTokens !== undefined;
 /** Whether the session ends when its window is closed. */
 export const endsWithWindow = (): boolean => hasAccessToken() && windowToken.read() !== undefined;
 
-/** Returns the user who is signed in in this window, or was signed in last. */
-export const windowUserId = (): number | undefined => accessTokenUserId() ?? windowToken.owner();
-
-/**
- * Returns the window's own refresh token, or otherwise the token that its user has on the device. Never returns a token
- * of another user.
- */
-export function readStoredRefreshToken(): string | undefined {
-  const own = windowToken.read();
-  const token = own ?? lastingToken.read(windowUserId());
-  // Remember where the token is stored, so that `storeTokens` stores the next one in the same place.
-  if (token) outlastsWindow = !own;
-  return token;
-}
+/** Returns the refresh token of this window, or otherwise the one that all windows share. */
+export const readStoredRefreshToken = (): string | undefined =>
+  windowToken.read() ?? lastingToken.read();
 
 export const getRefreshToken = (): string | undefined =>
   readStoredRefreshToken() ?? currentTokens?.refresh_token;
 
-/**
- * Returns the user whose session this window should request from other open windows at its start. Undefined if this
- * window belongs to another user.
- */
-export function windowUserToJoin(): number | undefined {
-  const storedUserId = Number(windowUser.read()) || undefined;
-  const owner = windowToken.read() ? storedUserId : undefined;
-  return !hasAccessToken() && windowToken.owner() === owner ? storedUserId : undefined;
-}
-
 /** Whether this page can continue an earlier session without a sign-in. */
 export const hasRestorableSession = (): boolean =>
-  !hasAccessToken() && (readStoredRefreshToken() ?? windowUserToJoin()) !== undefined;
+  !hasAccessToken() && readStoredRefreshToken() !== undefined;
 
 /**
  * Whether the access token is about to expire. Also true if the clock was set back, because the token's age is unknown

@@ -3,7 +3,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { page } from 'vitest/browser';
 import { firstTexts } from '#i18n/languages.ts';
-import { lastingToken } from '#transport/session/lastingToken.ts';
+import { lastingToken } from '#transport/session/refreshTokens.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { useAuthStore } from './authStore.ts';
 import { StartupErrorScreen } from './StartupErrorScreen.tsx';
@@ -23,7 +23,7 @@ test('shows a message and a retry button if the start takes too long', async () 
 
 test('lets the user discard the session and sign in again if a proxy blocks the token refresh', async () => {
   await firstTexts;
-  lastingToken.begin({ token: 'old', userId: 1 });
+  lastingToken.write('old');
   useAuthStore.setState({ bootstrapping: true });
   await service.script('POST /auth/refresh', { status: 403, body: { message: 'Blocked' } }, 100);
   await useAuthStore.getState().bootstrap();

@@ -5,8 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { lastingToken } from '#transport/session/lastingToken.ts';
-import { windowToken } from '#transport/session/windowToken.ts';
+import { lastingToken, windowToken } from '#transport/session/refreshTokens.ts';
 import {
   accessTokenUserId,
   clearTokens,
@@ -39,11 +38,9 @@ function signInToWindow(credentials: typeof sam): Promise<void> {
 }
 
 /** Prepares the state of a new page that finds the refresh token of an earlier visit. */
-async function comeBack(keep = lastingToken.begin): Promise<void> {
+async function comeBack(keep = lastingToken.write): Promise<void> {
   const { refresh_token } = await service.signIn();
-  // Session storage holds the user of this window. A new window doesn't have this entry yet.
-  sessionStorage.clear();
-  keep({ token: refresh_token, userId: 1 });
+  keep(refresh_token);
   useAuthStore.setState({ bootstrapping: true });
 }
 
@@ -60,7 +57,7 @@ async function leaveElsewhere(userId: number): Promise<void> {
     };
     window.addEventListener('storage', listen);
   });
-  shared.removeItem(`vorlane.refresh_token.${userId}`);
+  shared.removeItem('vorlane.refresh_token');
   shared.setItem(ending, 'signedOut');
   await stored;
   other.remove();
@@ -68,7 +65,6 @@ async function leaveElsewhere(userId: number): Promise<void> {
 
 beforeEach(async () => {
   await auth().signOut();
-  // `signOut` doesn't end the sessions of other users on this device, so remove them as well.
   localStorage.clear();
   sessionStorage.clear();
   vi.clearAllMocks();
@@ -164,7 +160,7 @@ test('a sign-in fails if the service ends the new session at once', async () => 
 
 test("a failed sign-in doesn't end the session of another window", async () => {
   const { refresh_token } = await service.signIn();
-  lastingToken.begin({ token: refresh_token, userId: 1 });
+  lastingToken.write(refresh_token);
   await expect(auth().signIn({ ...sam, password: 'mistyped' })).rejects.toThrow();
   expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
   expect(readStoredRefreshToken()).toBe(refresh_token);
@@ -355,22 +351,13 @@ test('a page from the back/forward cache that missed a sign-out deletes the draf
   const userId = accessTokenUserId();
   const onDevice = storedDraft({ kind: 'note' });
   onDevice.note(() => 'Typed last');
-  localStorage.setItem('vorlane.refresh_token.1', 'of-another-user');
+  localStorage.setItem('vorlane.refresh_token', 'of-the-next-user');
   localStorage.setItem(`vorlane.session_end.${userId}`, 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   expect(reloadAfterSession).toHaveBeenCalledOnce();
-  expect(localStorage.getItem('vorlane.refresh_token.1')).toBe('of-another-user');
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe('of-the-next-user');
 
   // The `pagehide` handlers must not store the draft again.
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
   expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([]);
-});
-
-test('a tab that missed a sign-out deletes the drafts of its user', () => {
-  sessionStorage.setItem('vorlane.refresh_token.user', '1');
-  sessionStorage.setItem('vorlane.ui2.noteDraft.1', '{"markdown":"Confidential"}');
-  localStorage.setItem('vorlane.session_end.1', 'signedOut');
-  window.dispatchEvent(new PageTransitionEvent('pageshow'));
-  expect(sessionStorage.getItem('vorlane.ui2.noteDraft.1')).toBeNull();
-  expect(reloadAfterSession).not.toHaveBeenCalled();
 });

@@ -1,13 +1,8 @@
 import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import { forgetOwnRecords } from '#transport/session/userStorage.ts';
-import {
-  clearTokens,
-  hasAccessToken,
-  hasRestorableSession,
-  windowUserId,
-} from '#transport/session/tokens.ts';
+import { windowToken } from '#transport/session/refreshTokens.ts';
+import { forgetTokens, hasAccessToken, hasRestorableSession } from '#transport/session/tokens.ts';
 import { accountActions } from './accountActions.ts';
 import { type AuthStoreHandle, type AuthState, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
@@ -38,18 +33,15 @@ export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()
 }));
 onSessionReset(() => useAuthStore.setState(signedOut));
 
-/** Ends the session of this window after the user has signed out in another one. */
-function leaveWithOtherWindow(): void {
-  const { authed, bootstrapping } = useAuthStore.getState();
-  const userId = windowUserId()!;
-  // The browser has restored this tab after the sign-out, so its storage may still hold drafts of the user.
-  if (!authed && !bootstrapping) return forgetOwnRecords(userId);
-  clearTokens();
+/** Ends the session of this window after its user has signed out in another one. */
+function leaveWithOtherWindow(userId: number): void {
+  // Keep the token that all windows share. This window may have been suspended, and the next user may have signed in.
+  windowToken.remove();
+  forgetTokens();
   leaveSession({ userId, forget: true });
 }
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
-// This call ends the session at once if it has ended elsewhere, so `authed` must be set before.
 onSignOutElsewhere(leaveWithOtherWindow);
 
 /**

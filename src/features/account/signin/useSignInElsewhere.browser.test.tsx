@@ -2,7 +2,7 @@ import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
-import { lastingToken } from '#transport/session/lastingToken.ts';
+import { lastingToken } from '#transport/session/refreshTokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useAuthStore } from '../session/authStore.ts';
 import { staySignedIn } from '../session/staySignedIn.ts';
@@ -19,7 +19,7 @@ test('forgets the choice not to stay signed in when the user signs in on another
     </ToastProvider>,
   );
   const { refresh_token } = await service.signIn();
-  lastingToken.begin({ token: refresh_token, userId: 1 });
+  lastingToken.write(refresh_token);
   await expect
     .poll(() => {
       window.dispatchEvent(new StorageEvent('storage'));

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { afterSignInHandoff } from '#features/account/session/referral.ts';
+import { joinOtherWindows } from '#transport/session/refreshTokens.ts';
 import { readStoredRefreshToken } from '#transport/session/tokens.ts';
 
 /**
- * Signs the user in here after a sign-in in another window. This works only for sessions with "stay signed in". Does
- * nothing while the user is trying to sign in here.
+ * Signs the user in here if they are signed in in another window, and after a later sign-in there with "stay signed in".
+ * Does nothing while the user is trying to sign in here.
  */
 export function useSignInElsewhere(trying: boolean): void {
   const signInFromStorage = useEffectEvent(() => {
@@ -22,6 +23,10 @@ export function useSignInElsewhere(trying: boolean): void {
     window.addEventListener('storage', () => signInFromStorage(), { signal });
     // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
     window.addEventListener('pageshow', () => signInFromStorage(), { signal });
+    // A user who doesn't stay signed in may be signed in in another window. A link in a new tab then opens at once.
+    void joinOtherWindows().then(() => {
+      if (!signal.aborted) signInFromStorage();
+    });
     return () => listening.abort();
   }, []);
 }

@@ -4,7 +4,7 @@ import { conferenceApi } from '#models/conferences/api.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { lastingToken } from '#transport/session/lastingToken.ts';
+import { lastingToken } from '#transport/session/refreshTokens.ts';
 import { clearTokens } from '#transport/session/tokens.ts';
 import { getConferenceChatHistory, streamConferenceChat } from './calls.ts';
 
@@ -110,7 +110,7 @@ test("hides a user's chat after they sign out, even if the service isn't notifie
   expect(await roles()).toEqual([]);
 
   // The user signs in again in another window. This page still belongs to a guest, so it must not show the user's chat.
-  lastingToken.begin({ token: (await service.signIn()).refresh_token, userId: 1 });
-  onTestFinished(() => lastingToken.remove(1));
+  lastingToken.write((await service.signIn()).refresh_token);
+  onTestFinished(() => lastingToken.remove());
   expect(await roles()).toEqual([]);
 });

@@ -1,0 +1,80 @@
+import { openChannel } from '#base/openChannel.ts';
+import { storedText } from '#base/stored.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+
+// `index.html` reads this key, too.
+const key = 'vorlane.refresh_token';
+
+function storedToken(storage: () => Storage) {
+  const { read, write, remove } = storedText(key, storage);
+  return {
+    read,
+    write(token: string): void {
+      write(token);
+      // If the storage is full, the old token is still there. Sending it again would end the session, so remove it.
+      if (read() !== token) remove();
+    },
+    remove,
+  };
+}
+
+/** The refresh token of a user who stays signed in. All windows share it. */
+export const lastingToken = storedToken(() => window.localStorage);
+
+const own = storedToken(() => window.sessionStorage);
+
+/**
+ * The last token that this page has received itself. A token that an earlier page has stored may be outdated, because
+ * other windows may have renewed it since.
+ */
+let receivedToken: string | undefined;
+
+const windows = openChannel(key);
+
+windows?.addEventListener('message', ({ data: { isWanted, spent, next } }) => {
+  const token = own.read();
+  if (!token) return;
+  if (isWanted && token === receivedToken) windows.postMessage({ offered: token });
+  if (token !== spent) return;
+  if (next) windowToken.write(next);
+  else own.remove();
+});
+
+/** The refresh token of a user who doesn't stay signed in. Each window has its own copy, and loses it when it is closed. */
+export const windowToken = {
+  read: own.read,
+  write(token: string): void {
+    own.write(token);
+    receivedToken = token;
+  },
+  remove: own.remove,
+  /**
+   * Replaces the used token in all windows that have it, because a token works only once. Without `next`, removes the
+   * used token.
+   */
+  renew(next?: string): void {
+    const spent = own.read();
+    if (next) windowToken.write(next);
+    else own.remove();
+    windows?.postMessage({ spent, next });
+  },
+};
+
+/** How long to wait for other windows. Open windows respond within a few milliseconds. */
+const answerWaitMs = 200;
+
+/** Takes over the newest token of the other windows, if their user doesn't stay signed in. */
+export async function joinOtherWindows(): Promise<void> {
+  const before = own.read();
+  const others = openChannel(key);
+  const answer = new Promise<string>((resolve) => {
+    others?.addEventListener('message', ({ data: { offered } }) => {
+      if (offered) resolve(offered);
+    });
+  });
+  others?.postMessage({ isWanted: true });
+  const offered = await withSoftTimeout(answer, answerWaitMs);
+  others?.close();
+  // The user may have signed in in this window during the wait.
+  if (offered && own.read() === before) windowToken.write(offered);
+}
