@@ -1,5 +1,6 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { markUserBlocking } from '#base/userBlocking.ts';
+import { forgetSignedOutUsers } from '#transport/session/userStorage.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { forgetDeletedAccounts } from '#features/account/session/deletedAccounts.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
@@ -36,6 +37,7 @@ function loadAfterSignIn(): void {
 
 /** Restores the stored session. The desktop shell is connected first, so that it receives the state of the session. */
 export async function startSession(): Promise<void> {
+  forgetSignedOutUsers();
   loadAfterSignIn();
   if (isDesktopHost() && isMainWindow) {
     await startDesktopSessionBridge().catch((failure: unknown) => {

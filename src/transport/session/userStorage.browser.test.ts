@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { forgetOwnRecords, userRecord } from './userStorage.ts';
+import { sessionEnd } from './sessionEnd.ts';
+import { forgetOwnRecords, forgetSignedOutUsers, userRecord } from './userStorage.ts';
 
 const parse = (stored: unknown) => stored;
 
@@ -35,6 +36,14 @@ test('on a phone, all tabs share their notes, because the system may close any t
   expect(note.read()).toBe('Call Agnes');
   forgetOwnRecords(1);
   expect(note.read()).toBeUndefined();
+});
+
+test('a tab that showed another site during a sign-out removes the drafts of this user at its next start', () => {
+  const notes = [1, 12].map((userId) => userRecord('noteDraft', parse, { userId }));
+  for (const note of notes) note.write('Confidential');
+  sessionEnd(1).write('signedOut');
+  forgetSignedOutUsers();
+  expect(notes.map((note) => note.read())).toEqual([undefined, 'Confidential']);
 });
 
 test('stores nothing without a user', () => {

@@ -1,6 +1,7 @@
 import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
 import { recordIn, storedKeys, storedText, type StoredText } from '#base/stored.ts';
+import { signedOutUsers } from './sessionEnd.ts';
 import { accessTokenUserId } from './tokens.ts';
 
 const service = apiBaseUrl();
@@ -121,3 +122,10 @@ export function forgetOwnRecords(userId: number, isAccountDeleted = false): void
         storedText(found, storage).remove();
   }
 }
+
+/**
+ * Removes the drafts that this tab still has of users who have signed out. Call this at the start of a page, because the
+ * tab may have shown another site during the sign-out.
+ */
+export const forgetSignedOutUsers = (): void =>
+  signedOutUsers().forEach((userId) => forgetOwnRecords(userId));
