@@ -3,7 +3,7 @@ import type { ComposeServices } from '#features/moments/compose/persistMultimoda
 import type { OnProgress } from '#features/moments/compose/submission.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
-import { isIdempotencyConflict } from '#transport/failures/errors.ts';
+import { errorCode, isIdempotencyConflict } from '#transport/failures/errors.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { type Attempt, firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
@@ -58,8 +58,8 @@ export async function persistMediaImport(
   try {
     moment = await send(input, { ...first, title: first.title ?? title }, uploadAsset);
   } catch (failure) {
-    if (!isIdempotencyConflict(failure)) throw failure;
-    // The moment of an earlier import was deleted, so this import needs a new key.
+    // If the moment of an earlier import was deleted, this import needs a new key.
+    if (!isIdempotencyConflict(failure) && errorCode(failure) !== 'MOMENT_DELETED') throw failure;
     forgetAttempt(fingerprint);
     return persistMediaImport(input, uploadAsset);
   }
