@@ -144,11 +144,13 @@ test('in a low window, a note can be saved while the page shows words that were 
 }) => {
   await page.setViewportSize({ width: 1366, height: 641 });
   await service.signIn(page);
+  // Leave the application first, because it may still be about to show such words.
+  await page.goto('/favicon.svg');
   await page.evaluate(() => {
     const unsaved = { place: { kind: 'goal' }, words: 'Row to the island' };
     localStorage.setItem('vorlane.unsavedWords.1.visit.goal', JSON.stringify(unsaved));
   });
-  await page.reload();
+  await page.goto('/');
   await expect(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
   await page.getByRole('button', { name: 'Jot something down…' }).click();
   await page.getByRole('textbox', { name: 'Quick note' }).pressSequentially('Buy new oars');
