@@ -3,12 +3,9 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { browserNotice } from './tools/plugins/browserNotice.ts';
 import { pageHeaders } from './tools/plugins/pageHeaders.ts';
-import { plainDescriptors } from './tools/plugins/plainDescriptors.ts';
-import { singleIcons } from './tools/plugins/singleIcons.ts';
 import { skinSheets } from './tools/plugins/skinSheets.ts';
 import { chunks } from './tools/plugins/chunks.ts';
 import { textTables } from './tools/plugins/textTables.ts';
-import { usedRouterParts } from './tools/plugins/usedRouterParts.ts';
 
 export default defineConfig({
   plugins: [
@@ -17,9 +14,6 @@ export default defineConfig({
     textTables(),
     skinSheets(),
     browserNotice(),
-    singleIcons(),
-    plainDescriptors(),
-    usedRouterParts(),
     chunks(),
     pageHeaders(),
   ],
