@@ -5,18 +5,9 @@ import { browserNotice } from './tools/plugins/browserNotice.ts';
 import { pageHeaders } from './tools/plugins/pageHeaders.ts';
 import { skinSheets } from './tools/plugins/skinSheets.ts';
 import { chunks } from './tools/plugins/chunks.ts';
-import { textTables } from './tools/plugins/textTables.ts';
 
 export default defineConfig({
-  plugins: [
-    react(),
-    tailwindcss(),
-    textTables(),
-    skinSheets(),
-    browserNotice(),
-    chunks(),
-    pageHeaders(),
-  ],
+  plugins: [react(), tailwindcss(), skinSheets(), browserNotice(), chunks(), pageHeaders()],
   build: {
     target: ['chrome111', 'safari16.4', 'firefox128'],
     manifest: true,

@@ -5,7 +5,6 @@ import { browserEnvironment, findBrowser } from './tools/commands/browser.mjs';
 import { keptSources } from './tools/plugins/keptSources.ts';
 import { printedPages } from './tools/plugins/printedPages.ts';
 import { testServices } from './tools/plugins/testServices.ts';
-import { textTables } from './tools/plugins/textTables.ts';
 
 /** In milliseconds. How long tests wait for something to happen. It is long, because busy machines are slow. */
 const patience = 60_000;
@@ -21,11 +20,11 @@ export default defineConfig({
     browser: { connectTimeout: 240_000 },
     projects: [
       {
-        plugins: [textTables()],
         test: {
           name: 'rules',
           environment: 'node',
           include: ['{src,service,schema,tools,bench}/**/*.test.ts'],
+          setupFiles: ['tools/plugins/firstTexts.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           hookTimeout: 120_000,
           testTimeout,

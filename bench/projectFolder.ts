@@ -1,7 +1,6 @@
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
 import { build, type Rolldown } from 'vite';
-import { wholeTextTables } from '../tools/plugins/textTables.ts';
 import type * as Folder from './folder/main.ts';
 import { median, type Measurement } from './measure.ts';
 import { withService } from './withService.ts';
@@ -14,7 +13,6 @@ async function bundle(): Promise<string> {
   const [output] = (await build({
     configFile: false,
     logLevel: 'error',
-    plugins: [wholeTextTables],
     define: { 'process.env.NODE_ENV': '"production"' },
     build: { write: false, lib: { entry, formats: ['iife'], name: 'folder' } },
   })) as Rolldown.RolldownOutput[];

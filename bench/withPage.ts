@@ -1,6 +1,5 @@
 import tailwindcss from '@tailwindcss/vite';
 import { build, type InlineConfig, preview } from 'vite';
-import { wholeTextTables } from '../tools/plugins/textTables.ts';
 import { withFolder } from './withFolder.ts';
 
 /** Builds the page in the folder `root`, and calls `measure` with its address while the page is served. */
@@ -13,7 +12,7 @@ export const withPage = <Result>(
       root,
       envDir: process.cwd(),
       logLevel: 'error',
-      plugins: [tailwindcss(), wholeTextTables],
+      plugins: [tailwindcss()],
       build: { outDir, emptyOutDir: true },
     };
     await build(page);

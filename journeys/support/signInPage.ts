@@ -1,18 +1,19 @@
 import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
-import type en from '../../locales/en/login.json';
+import type { TextsAt } from '../../src/i18n/keys.ts';
 import { samplePassword } from '../../service/sample/password.ts';
 import type { LanguageCode } from '../../src/i18n/supportedLanguages.ts';
 import type { JourneyService } from './service.ts';
 
-type Text = keyof typeof en;
+type Texts = TextsAt<'login'>;
+type Text = keyof Texts;
 
 const textsOf = (language: LanguageCode) =>
-  JSON.parse(readFileSync(`locales/${language}/login.json`, 'utf8')) as typeof en;
+  JSON.parse(readFileSync(`locales/${language}.json`, 'utf8')).login as Texts;
 
 /** Uses the sign-in page in the given language, like a user. */
 export class SignInPage {
-  #texts: typeof en;
+  #texts: Texts;
 
   constructor(
     private readonly page: Page,

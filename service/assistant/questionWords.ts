@@ -1,10 +1,8 @@
 import { queryTermsOf, termsOf } from '../moments/searchTerms.ts';
-import { clientTexts } from './clientTexts.ts';
+import { clientTexts } from '../core/clientTexts.ts';
 
 /** Beginnings of questions that the client suggests. */
-const beginnings = clientTexts<{ quickStart: { personPrompt: string } }>('assistant').map(
-  ({ quickStart }) => quickStart.personPrompt,
-);
+const beginnings = clientTexts('assistant.quickStart.personPrompt');
 
 /** Words that occur in any question and don't say what the question is about. */
 const askingWords = new Set(

@@ -10,7 +10,8 @@ import { schedulesOf } from '../personal/schedules.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
 import { summaryText, withTextSetting } from '../summary/export/exportedText.ts';
 import { isMadeFrom } from '../summary/tasksIn.ts';
-import { clientTexts } from './clientTexts.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { clientTexts } from '../core/clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { meetingFor, openTasks, summaryOf } from './meetings.ts';
 import { timeIn, writtenTime } from './parseTime.ts';
@@ -198,28 +199,36 @@ const aboutMeeting =
       : { answer: assistantTexts[asker.language].noMeeting };
   };
 
-type Prompts = Record<'quickStart' | 'nextStep', Record<string, string>>;
-const clientPrompts = clientTexts<Prompts>('assistant');
+type Suggestion = Extract<TextKey, `assistant.${string}Prompt`>;
 
 /** Returns questions that the client suggests, in all languages. */
-const prompts = (group: keyof Prompts, ...keys: string[]): string[] =>
-  clientPrompts.flatMap((texts) => keys.map((key) => texts[group][key]!.trim()));
+const prompts = (...keys: Suggestion[]): string[] =>
+  keys.flatMap((key) => clientTexts(key)).map((question) => question.trim());
 
 /** The suggested questions that need no language model. */
 const suggestedTasks: [questions: string[], work: Work][] = [
-  [prompts('quickStart', 'weeklyPrompt'), weekly],
-  [prompts('quickStart', 'agendaPrompt'), agenda],
-  [prompts('quickStart', 'prepPrompt'), prep],
-  [prompts('nextStep', 'prepPrompt'), aboutMeeting(nextMeeting)],
-  [prompts('quickStart', 'followUpPrompt', 'followUpMeetingPrompt'), aboutMeeting(followUp)],
-  [prompts('nextStep', 'followUpPrompt'), aboutMeeting(followUp)],
-  [prompts('quickStart', 'slidesPrompt', 'slidesMeetingPrompt'), aboutMeeting(slides)],
-  [prompts('quickStart', 'todosPrompt', 'todosMeetingPrompt'), aboutMeeting(todos)],
-  [prompts('nextStep', 'todosPrompt'), aboutMeeting(todos)],
+  [prompts('assistant.quickStart.weeklyPrompt'), weekly],
+  [prompts('assistant.quickStart.agendaPrompt'), agenda],
+  [prompts('assistant.quickStart.prepPrompt'), prep],
+  [prompts('assistant.nextStep.prepPrompt'), aboutMeeting(nextMeeting)],
+  [
+    prompts('assistant.quickStart.followUpPrompt', 'assistant.quickStart.followUpMeetingPrompt'),
+    aboutMeeting(followUp),
+  ],
+  [prompts('assistant.nextStep.followUpPrompt'), aboutMeeting(followUp)],
+  [
+    prompts('assistant.quickStart.slidesPrompt', 'assistant.quickStart.slidesMeetingPrompt'),
+    aboutMeeting(slides),
+  ],
+  [
+    prompts('assistant.quickStart.todosPrompt', 'assistant.quickStart.todosMeetingPrompt'),
+    aboutMeeting(todos),
+  ],
+  [prompts('assistant.nextStep.todosPrompt'), aboutMeeting(todos)],
 ];
 
 /** The user completes these questions. */
-const webQuestions = prompts('quickStart', 'webPrompt');
+const webQuestions = prompts('assistant.quickStart.webPrompt');
 
 /** Carries out a task that the client has suggested. Returns undefined for all other questions. */
 export async function doSuggestedTask(

@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import {
@@ -6,9 +5,9 @@ import {
   DeviceServerFrameSchema,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
-import { shownTexts } from '#i18n/tables.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
-import { tablesAtHand } from '../../tools/plugins/localeTables.ts';
+import en from '../../locales/en.json' with { type: 'json' };
+import fr from '../../locales/fr.json' with { type: 'json' };
 import { dayMs } from '../core/days.ts';
 import { TestClient } from '../testClient.ts';
 
@@ -431,9 +430,7 @@ test('answers questions in a project from the project’s conversations', async 
 });
 
 test('uses the meeting that was last attached in the thread, or else the latest of the user or project', async () => {
-  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
-    quickStart: Record<string, string>;
-  };
+  const texts = en.assistant;
   const { followUpPrompt: inputText } = texts.quickStart;
   const write = (more: object, ...named: object[]) =>
     follow('/profile/chat:stream', { content: [{ inputText }, ...named], ...more });
@@ -457,21 +454,16 @@ test('quotes the person in question, and not what others say to them', async () 
 });
 
 test('carries out the tasks that the client suggests in French', async () => {
-  // Tests load only the Chinese texts of the client.
-  shownTexts.setState({ tables: tablesAtHand });
-  const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as Record<
-    'quickStart' | 'nextStep',
-    Record<string, string>
-  >;
+  const texts = fr.assistant;
   const { weeklyPrompt, todosPrompt, agendaPrompt, slidesPrompt } = texts.quickStart;
   client.language = 'fr';
-  const report = (await chat(weeklyPrompt!)).find((event) => 'artifact' in event);
+  const report = (await chat(weeklyPrompt)).find((event) => 'artifact' in event);
   expect(report).toMatchObject({ artifact: { title: 'Bilan de la semaine' } });
-  const collected = (await chat(todosPrompt!)).filter(({ proposal }) => proposal);
+  const collected = (await chat(todosPrompt)).filter(({ proposal }) => proposal);
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
-  expect(wordsOf(await chat(agendaPrompt!))).toContain('**À faire**');
-  expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('prochain ordre du jour');
-  const slides = (await chat(slidesPrompt!)).at(-1)!.completed!.artifacts![0]!;
+  expect(wordsOf(await chat(agendaPrompt))).toContain('**À faire**');
+  expect(wordsOf(await chat(texts.nextStep.prepPrompt))).toContain('prochain ordre du jour');
+  const slides = (await chat(slidesPrompt)).at(-1)!.completed!.artifacts![0]!;
   const { source } = (await ask(`GET /profile/chat/artifacts/${slides.artifactId}`)).body;
   expect(source).toContain('### Participants');
   client.language = 'en';
@@ -495,12 +487,10 @@ test('answers in the user’s language, even if the request is in English', asyn
 });
 
 test('proposes a meeting’s open tasks until they are to-dos, and ignores cancelled appointments', async () => {
-  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
-    quickStart: Record<string, string>;
-  };
+  const texts = en.assistant;
   const { todosPrompt, prepPrompt } = texts.quickStart;
   const offered = async () =>
-    (await chat(todosPrompt!)).flatMap(
+    (await chat(todosPrompt)).flatMap(
       ({ proposal }) => (proposal?.arguments as Todo | undefined)?.content ?? [],
     );
   const [first, ...others] = await offered();
@@ -513,32 +503,28 @@ test('proposes a meeting’s open tasks until they are to-dos, and ignores cance
   const { events } = (await ask('GET /schedules')).body as {
     events: { scheduleId: string; etag: string; content: object }[];
   };
-  expect(wordsOf(await chat(prepPrompt!))).toContain('**Still open**');
+  expect(wordsOf(await chat(prepPrompt))).toContain('**Still open**');
   const status = 'SCHEDULE_EVENT_STATUS_CANCELLED';
   for (const { scheduleId, etag: expectedEtag, content } of events)
     await ask(`PUT /schedules/${scheduleId}`, { content, status, expectedEtag });
-  expect(wordsOf(await chat(prepPrompt!))).toBe('No appointment is planned.');
+  expect(wordsOf(await chat(prepPrompt))).toBe('No appointment is planned.');
 });
 
 test('plans a day with the appointments that began on an earlier day and go on', async () => {
-  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
-    quickStart: Record<string, string>;
-  };
+  const texts = en.assistant;
   const midnight = Date.now() - (Date.now() % dayMs);
   for (const [title, days] of Object.entries({ 'Boat fair': 2, 'Night watch': 0 })) {
     const [startAt, endAt] = [midnight - dayMs, midnight + days * dayMs];
     const content = { title, startAt: new Date(startAt), endAt: new Date(endAt) };
     expect((await ask('POST /schedules', { content })).status).toBe(200);
   }
-  const plan = wordsOf(await chat(texts.quickStart.agendaPrompt!, { timeZone: 'UTC' }));
+  const plan = wordsOf(await chat(texts.quickStart.agendaPrompt, { timeZone: 'UTC' }));
   expect(plan).toContain('\n- Boat fair\n');
   expect(plan).not.toContain('Night watch');
 });
 
 test('proposes a task with its due date, also if the user has promised the same in an earlier meeting', async () => {
-  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
-    quickStart: Record<string, string>;
-  };
+  const texts = en.assistant;
   async function promise() {
     const sources = [{ type: 'SOURCE_TYPE_TEXT', text: 'I will grease the capstan.' }];
     const { moment } = (await ask('POST /moments', { sources })).body as { moment: { id: string } };
@@ -590,16 +576,14 @@ test('proposes a task with its due date, also if the user has promised the same 
 });
 
 test('no longer proposes a task whose suggestion was accepted, but lists it in the follow-up until it is done', async () => {
-  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
-    quickStart: Record<string, string>;
-  };
+  const texts = en.assistant;
   const about = (inputText: string) =>
     follow('/profile/chat:stream', {
       content: [{ inputText }, { momentReference: { momentId: 5 } }],
     });
   const { todosPrompt, followUpPrompt } = texts.quickStart;
   const task = /six hire shops/;
-  const isProposed = async () => task.test(JSON.stringify(await about(todosPrompt!)));
+  const isProposed = async () => task.test(JSON.stringify(await about(todosPrompt)));
   expect(await isProposed()).toBe(true);
 
   const { segments } = (await ask('GET /moments/5/transcript')).body.transcript as {
@@ -619,7 +603,7 @@ test('no longer proposes a task whose suggestion was accepted, but lists it in t
     items: [{ suggestionId, expectedEtag: etag }],
   });
   expect(await isProposed()).toBe(false);
-  expect(wordsOf(await about(followUpPrompt!))).toMatch(task);
+  expect(wordsOf(await about(followUpPrompt))).toMatch(task);
 
   const [{ todo }] = body.accepted as [{ todo: Todo }];
   await ask(`PUT /todos/${todo.todoId}`, {
@@ -627,7 +611,7 @@ test('no longer proposes a task whose suggestion was accepted, but lists it in t
     status: 'USER_TODO_STATUS_COMPLETED',
     expectedEtag: todo.etag,
   });
-  expect(wordsOf(await about(followUpPrompt!))).not.toMatch(task);
+  expect(wordsOf(await about(followUpPrompt))).not.toMatch(task);
 });
 
 test('takes a thread out of the archive when the user writes in it, and deletes it with its project', async () => {

@@ -27,7 +27,7 @@ import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
 import { noteTimeZone, timeZoneOf } from '../core/timeZones.ts';
 import { splitQuestion } from './splitQuestion.ts';
-import { clientTexts } from './clientTexts.ts';
+import { clientTexts } from '../core/clientTexts.ts';
 import { storedQuestion } from './storedQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../core/shortened.ts';
@@ -44,9 +44,7 @@ import {
 } from './threads.ts';
 
 /** Texts that the "Continue" button sends, in all languages of the client. */
-const continueTexts = clientTexts<{ threadView: { turn: { continue: string } } }>('ui2').map(
-  (texts) => texts.threadView.turn.continue.toLowerCase(),
-);
+const continueTexts = clientTexts('ui2.threadView.turn.continue').map((text) => text.toLowerCase());
 
 const asksToContinue = (content: ProfileChatRequest['content']) =>
   continueTexts.includes(splitQuestion({ content }).words.trim().toLowerCase());

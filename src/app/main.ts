@@ -1,7 +1,7 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { currentLocale, followLanguage } from '#i18n/languages.ts';
+import { currentLocale, firstTexts, followLanguage } from '#i18n/languages.ts';
 import { keepScrollAtPress } from '#ui/page/keepScrollAtPress.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 // Import this module early: it records the last key press or click, which other modules read.
@@ -68,9 +68,10 @@ function copyWordsOnceMarked(): void {
 registerAppCallbacks({
   signOutToLogin,
   reloadAfterSession: reloadPage,
-  // Wait until the page is idle, because this module uploads stored recordings and would slow down the start.
+  // Wait until the page is idle, because this module uploads stored recordings and would slow down the start. It also
+  // stores titles of recordings, for which it needs the texts.
   async loadRecordingRecoveries() {
-    await untilIdle();
+    await Promise.all([untilIdle(), firstTexts]);
     return import('#features/upload/recovery/unsentRecordings.ts');
   },
   async deleteRecordingsOf(userId) {

@@ -3,7 +3,6 @@ import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useNativeBackHandling } from './nativeBack.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -58,7 +57,6 @@ test('the back key only closes the software keyboard while that is open', async 
 });
 
 test('the back key closes a sheet', async () => {
-  await firstTexts;
   const close = vi.fn();
   renderElement(
     <>
@@ -73,7 +71,6 @@ test('the back key closes a sheet', async () => {
 });
 
 test('the back key closes a panel that a button has opened', async () => {
-  await firstTexts;
   renderElement(
     <>
       <Page />

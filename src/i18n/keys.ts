@@ -1,4 +1,5 @@
-import type { TextTables } from './generated/textTables.ts';
+/** All texts of a language, in groups. */
+export type TextTables = typeof import('../../locales/zh.json');
 
 type KeysOf<Texts> = {
   [Key in keyof Texts & string]: Texts[Key] extends string ? Key : `${Key}.${KeysOf<Texts[Key]>}`;

@@ -1,9 +1,8 @@
-import { allTexts, startTexts } from '#text-tables';
-import { isChunkLoadError } from '#base/chunkReload.ts';
+import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { storedText } from '#base/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { fetchTexts, loadTexts, shownTexts, type TextSet } from './tables.ts';
+import { shownTexts } from './tables.ts';
 
 const chosenLanguage = storedText('vorlane.lang');
 
@@ -28,36 +27,27 @@ export const currentLanguage = (): LanguageCode => shownTexts.getState().languag
 
 export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()].locale;
 
-const pauseBeforeRetry = () => new Promise((resolve) => setTimeout(resolve, 3000));
-
-/** Loads all texts of a language. Repeats failed requests until the user chooses another language. */
-export const loadAllTexts = singleFlight(async (code: LanguageCode) => {
-  while (requestedLanguage === code && !(await loadTexts(code, allTexts))) await pauseBeforeRetry();
+/** Loads the texts of a language at its first use. */
+const loadTexts = singleFlight(async (code: LanguageCode) => {
+  if (shownTexts.getState().tables[code]) return;
+  const { default: table } = await loadWithChunkReload(
+    `texts-${code}`,
+    () => import(`../../locales/${code}.json`, { with: { type: 'json' } }),
+  );
+  shownTexts.setState(({ tables }) => ({ tables: { ...tables, [code]: table } }));
 }, String);
 
-/**
- * Loads texts in the requested language. If that fails, loads them in Chinese, and repeats the request later. Returns
- * false if both have failed.
- */
-async function loadTextsOrChinese(texts: TextSet): Promise<boolean> {
-  const code = requestedLanguage;
-  if (await loadTexts(code, texts)) return true;
-  void pauseBeforeRetry().then(() => loadAllTexts(code));
-  return loadTexts('zh', texts);
-}
-
-async function loadFirstTexts(): Promise<void> {
-  const areLoaded = await loadTextsOrChinese(startTexts);
-  if (!areLoaded) throw new Error('The first texts could not be loaded');
-}
-
 /** Resolves when the texts of the first screen have loaded. */
-export const firstTexts = loadFirstTexts();
+export const firstTexts = loadTexts(requestedLanguage);
 
-/** Switches the language after its texts have loaded or failed to load. */
+/** Switches the language after its texts have loaded. If that fails, the page shows those of another language. */
 async function switchTo(code: LanguageCode): Promise<void> {
   requestedLanguage = code;
-  await loadTextsOrChinese(allTexts);
+  try {
+    await loadTexts(code);
+  } catch (failure) {
+    console.warn(`[i18n] failed to load ${code}`, failure);
+  }
   if (requestedLanguage === code) shownTexts.setState({ language: code });
 }
 
@@ -75,22 +65,4 @@ export function followLanguage(listener: (code: LanguageCode) => void): void {
   shownTexts.subscribe(({ language }, before) => {
     if (language !== before.language) listener(language);
   });
-}
-
-/**
- * Loads the texts of a module. Throws if their file is gone after an update, so that the caller can reload the page.
- */
-async function loadModuleTexts(texts: TextSet): Promise<void> {
-  try {
-    await fetchTexts(requestedLanguage, texts);
-  } catch (failure) {
-    if (isChunkLoadError(failure)) throw failure;
-    await loadTextsOrChinese(texts);
-  }
-}
-
-/** Loads a module together with its texts. The build wraps each `import()` in this function. */
-export async function withTexts<Module>(module: Promise<Module>, texts: TextSet): Promise<Module> {
-  const [loaded] = await Promise.all([module, texts && loadModuleTexts(texts)]);
-  return loaded;
 }

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { SUPPORTED_LANGUAGES } from './supportedLanguages.ts';
 import type { TextTable } from './textTable.ts';
 
 function textsByKey(table: TextTable, prefix = ''): [string, string][] {
@@ -9,16 +10,8 @@ function textsByKey(table: TextTable, prefix = ''): [string, string][] {
   );
 }
 
-function textsOf(language: string): Map<string, string> {
-  const files = readdirSync(join('locales', language)).map((file) =>
-    join('locales', language, file),
-  );
-  return new Map(
-    files.flatMap((file) =>
-      textsByKey(JSON.parse(readFileSync(file, 'utf8')), `${basename(file, '.json')}.`),
-    ),
-  );
-}
+const textsOf = (language: string) =>
+  new Map(textsByKey(JSON.parse(readFileSync(join('locales', `${language}.json`), 'utf8'))));
 
 /** Returns the placeholders and tags of a text. A translation must have the same ones. */
 const marksOf = (text: string): string =>
@@ -39,7 +32,7 @@ test.each(['en', 'ja', 'ko', 'es', 'fr'])(
 );
 
 test('no text is empty', () => {
-  const languages = readdirSync('locales');
+  const languages = Object.keys(SUPPORTED_LANGUAGES);
   const empty = languages.flatMap((language) =>
     [...textsOf(language)].filter(([, text]) => !text.trim()).map(([key]) => `${language} ${key}`),
   );

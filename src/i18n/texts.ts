@@ -1,8 +1,8 @@
 import { createStore, useStore } from 'zustand';
 import type { TextKey, TextsAt } from './keys.ts';
-import { loadAllTexts, currentLanguage } from './languages.ts';
+import { currentLanguage } from './languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { findTexts, hasAllTexts, shownTexts } from './tables.ts';
+import { findTexts, shownTexts } from './tables.ts';
 import type { TextTable } from './textTable.ts';
 
 export type TextValues = Record<string, unknown>;
@@ -17,17 +17,13 @@ const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
 
 /** Returns a text in the current language. Falls back to Chinese, and then to any loaded language. */
 function findInAnyLanguage(key: string): string | TextTable | undefined {
-  const current = currentLanguage();
-  const found = findTexts(current, key);
-  if (found !== undefined) return found;
-  if (!hasAllTexts(current)) void loadAllTexts(current);
-  return ['zh' as const, ...languages]
+  return [currentLanguage(), 'zh' as const, ...languages]
     .map((code) => findTexts(code, key))
     .find((text) => text !== undefined);
 }
 
-/** Returns a text without its values filled in, or an empty text while the texts are loading. */
-export function rawText(key: string, instead = hasAllTexts(currentLanguage()) ? key : ''): string {
+/** Returns a text without its values filled in. */
+export function rawText(key: string, instead = key): string {
   const found = findInAnyLanguage(key);
   return typeof found === 'string' ? found : instead;
 }
@@ -56,12 +52,9 @@ export const t: Translate = (key: string, values: TextValues = {}) =>
 /** Contains the function that components get. A new function renders them again. */
 const translator = createStore(() => ({ t }));
 
-shownTexts.subscribe(({ language, tables, skinCopy }, before) => {
-  // The first missing text loads all texts of the language, so components that lack a text must render again then.
-  const isCompleted = tables[language] !== before.tables[language] && hasAllTexts(language);
-  if (language === before.language && skinCopy === before.skinCopy && !isCompleted) return;
-  translator.setState({ t: (key: string, values?: TextValues) => t(key as TextKey, values) });
-});
+shownTexts.subscribe(() =>
+  translator.setState({ t: (key: string, values?: TextValues) => t(key as TextKey, values) }),
+);
 
 /** Returns `t` for components. They render again when the language or its texts change. */
 export const useTranslation = (): { t: Translate; language: LanguageCode } => ({
@@ -69,11 +62,8 @@ export const useTranslation = (): { t: Translate; language: LanguageCode } => ({
   language: currentLanguage(),
 });
 
-/**
- * Returns a group of texts in the current language. The key must contain a dot, so that the build finds the key in the
- * code.
- */
-export const textGroup = <Key extends `${string}.${string}`>(key: Key): TextsAt<Key> =>
+/** Returns a group of texts in the current language. */
+export const textGroup = <Key extends string>(key: Key): TextsAt<Key> =>
   findInAnyLanguage(key) as TextsAt<Key>;
 
 /** Returns the text of a key in each loaded language. */

@@ -1,4 +1,4 @@
-// `npm run generate` generates code from the messages in schema/ and the texts in locales/.
+// `npm run generate` generates code from the messages in schema/.
 import { generateTypes } from './install.mjs';
 
 generateTypes();

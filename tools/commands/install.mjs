@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 /** Runs a file with Node, and returns whether it succeeded. On Windows, a tool can't be started by its name. */
@@ -42,7 +42,7 @@ export function installPackages() {
   make(plan, () => spawnSync(command, { stdio: 'inherit', shell: true }).status === 0);
 }
 
-/** Generates the TypeScript files that are not in the repository: the messages, and the list of the groups of texts. */
+/** Generates the TypeScript code of the messages, which is not in the repository. */
 export function generateTypes() {
   const plan = {
     title: 'Generating the messages',
@@ -50,20 +50,6 @@ export function generateTypes() {
     sources: ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'],
   };
   make(plan, () => run('node_modules/@bufbuild/buf/bin/buf', 'generate'));
-
-  const groups = readdirSync('locales/zh')
-    .filter((file) => file.endsWith('.json'))
-    .map((file) => {
-      const name = file.replace('.json', '');
-      return `  ${name}: typeof import('../../../locales/zh/${file}');\n`;
-    });
-  const folder = 'src/i18n/generated';
-  const file = `${folder}/textTables.ts`;
-  const list = `/** All groups of texts. Each group has its own file. */\nexport interface TextTables {\n${groups.join('')}}\n`;
-  // Write the file only if it has changed. If another user has installed the project, this user may not write here.
-  if (existsSync(file) && readFileSync(file, 'utf8') === list) return;
-  mkdirSync(folder, { recursive: true });
-  writeFileSync(file, list);
 }
 
 /**

@@ -5,3 +5,5 @@ localStorage.clear();
 sessionStorage.clear();
 const databases = await indexedDB.databases();
 await Promise.all(databases.map(({ name }) => deleteDB(name!)));
+// Import this module only now, because it reads the stored language.
+await import('./firstTexts.ts');

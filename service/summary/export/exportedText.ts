@@ -15,6 +15,7 @@ import { formatDateTimeHere } from '#i18n/dates.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
+import '../../core/clientTexts.ts';
 import { languageFor } from '../../core/language.ts';
 import { type Collections, documentIdOf, runIdOf } from '../../collections.ts';
 import { withCorrections } from '../results.ts';

@@ -1,16 +1,13 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { navigateThrough } from '#routing/navigation.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { HomeLookDemo } from './home/HomeLookDemo.tsx';
 import { ChatAttachmentToolbarDemo } from './inputs/ChatAttachmentToolbarDemo.tsx';
 import { ProjectRowsDemo } from './sidebar/ProjectRowsDemo.tsx';
 import { SidebarDemo } from './sidebar/SidebarDemo.tsx';
-
-beforeAll(() => firstTexts);
 
 function show(element: React.ReactElement) {
   const router = createMemoryRouter([{ path: '*', element }]);

@@ -2,10 +2,8 @@ import { MemoryRouter } from 'react-router';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 
 test('shows the source of a real recording, without links in the mini program', async () => {
-  await firstTexts;
   const source = 'https://corpus.example/meetings';
   vi.stubEnv('VITE_DEMO_RECORDING_SOURCE', source);
   vi.stubEnv('VITE_DEMO_RECORDING_LICENSE', 'https://licences.example/by-sa');

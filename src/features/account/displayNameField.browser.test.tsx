@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { DisplayNameField } from './DisplayNameField.tsx';
 
 function Name() {
@@ -13,7 +12,6 @@ function Name() {
 }
 
 test('keeps a name that is too long, and shows an error', async () => {
-  await firstTexts;
   renderElement(<Name />);
   const field = page.getByRole('textbox', { name: 'Name' });
   await field.click();
@@ -25,7 +23,6 @@ test('keeps a name that is too long, and shows an error', async () => {
 });
 
 test('shows the error of its form also for a name that is too long, so that screen readers read the error', async () => {
-  await firstTexts;
   const error = <span role="alert">Too long</span>;
   renderElement(<DisplayNameField label="Name" value="Christopher" readOnly error={error} />);
   await expect.element(page.getByRole('alert')).toBeVisible();

@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { conferenceDescriptionDigest } from './descriptionDigest.ts';
 import { conferenceDescriptionExcerpt, withoutExcerpt } from './descriptionExcerpt.ts';
@@ -40,8 +41,8 @@ test.each([
 test.each(readdirSync('locales'))(
   'finds the introduction that the editor creates in “%s”',
   (language) => {
-    const texts = JSON.parse(readFileSync(`locales/${language}/conference.json`, 'utf8'));
-    const markdown = `Hello\n\n## ${texts.editor.section.intro}\n\nTides.`;
+    const texts = JSON.parse(readFileSync(join('locales', language), 'utf8'));
+    const markdown = `Hello\n\n## ${texts.conference.editor.section.intro}\n\nTides.`;
     expect(conferenceDescriptionExcerpt(markdown, 100)).toBe('Tides.');
   },
 );

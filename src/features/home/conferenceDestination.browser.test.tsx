@@ -2,7 +2,6 @@ import { MemoryRouter, useLocation } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
@@ -24,7 +23,6 @@ function Home() {
 }
 
 test('lets the organizer choose between sessions that run at the same time', async () => {
-  await firstTexts;
   const targets = ['Ropes', 'Sails'].map((session_title, index) => ({
     ...testTarget,
     session_title,

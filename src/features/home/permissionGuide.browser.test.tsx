@@ -1,13 +1,10 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
-
-beforeAll(() => firstTexts);
 
 function Home({ userId, record }: { userId: number; record: () => void }) {
   const guide = useRecordingGuide(userId);

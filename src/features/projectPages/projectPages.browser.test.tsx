@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { holdLock } from '#base/locks.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -20,7 +20,6 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -31,9 +30,6 @@ const id = 'sample-tool-library';
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const dialog = page.getByRole('dialog');
 
-beforeAll(async () => {
-  await firstTexts;
-});
 beforeEach(async () => {
   storeTokens(await service.signIn());
   await service.reset();

@@ -1,17 +1,14 @@
 import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { mapSharedMomentView } from '#models/shares/shareMappers.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import SharePage from './SharePage.tsx';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
-
-beforeAll(() => firstTexts);
 
 // `type` is a number here, because the service sends enums as names or numbers.
 const moment = { id: 7, title: 'Tides', summary: 'Two hills of water', type: 1 };

@@ -2,14 +2,12 @@ import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { QuotePosterSheet } from './QuotePosterSheet.tsx';
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
 });
 beforeEach(() => service.reset());

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { firstTexts, setLanguage } from '#i18n/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
 import '#ui/styles/styles.css';
 import { skinCatalog } from './catalog.ts';
@@ -52,7 +52,6 @@ function open(): HTMLElement {
 }
 
 test('shows signed-in users the chosen skin with its drawings and texts', async () => {
-  await firstTexts;
   await setLanguage('zh');
   vi.spyOn(skinCatalog.doudou, 'loadSlots').mockResolvedValue({ 'brand.mark': () => 'paw' });
   useSkinStore.setState({ skinId: 'doudou', appearance: 'dark' });

@@ -1,11 +1,10 @@
 import { MemoryRouter } from 'react-router';
-import { beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { updateThemePreferences } from '#features/skins/themes/preferences.ts';
 import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
 import type { ThemeId } from '#features/skins/themes/themes.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { commands } from './commands.ts';
 import { useCommandScope } from './commandScope.ts';
 import { CommandScopeProvider } from './CommandScopeProvider.tsx';
@@ -14,8 +13,6 @@ function Offers() {
   const scope = useCommandScope();
   return <output>{commands.flatMap(({ id, when }) => (when?.(scope) === false ? [] : id))}</output>;
 }
-
-beforeEach(() => firstTexts);
 
 test.each<[ThemeId, boolean]>([
   ['green', true],

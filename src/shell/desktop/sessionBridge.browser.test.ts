@@ -10,7 +10,6 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/user/user.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobStore.ts';
 import { installDesktopSessionBridge } from './sessionBridge.ts';
@@ -53,7 +52,6 @@ async function showTranscript(state: Partial<typeof firstState> = {}): Promise<v
 }
 
 beforeAll(async () => {
-  await firstTexts;
   const body = {
     transcriptTranslationSupported: true,
     supportedOutputLanguages: ['en', 'ja', 'en'],

@@ -3,7 +3,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
-import { firstTexts, setLanguage } from '#i18n/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { CommandScopeProvider } from '../commands/CommandScopeProvider.tsx';
 import { UserMenu } from './UserMenu.tsx';
@@ -11,7 +11,6 @@ import { UserMenu } from './UserMenu.tsx';
 let path = () => '';
 
 beforeEach(async () => {
-  await firstTexts;
   const menuInFrame = (
     <CommandScopeProvider>
       <UserMenu workspace />

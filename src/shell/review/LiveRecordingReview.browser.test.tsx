@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import '#ui/styles/styles.css';
@@ -18,7 +17,6 @@ function showLines(count: number): void {
 }
 
 test('keeps the newest line visible, and also the name of the recording', async () => {
-  await firstTexts;
   showLines(0);
   const talk = { kind: 'liveRecording', recordingKey: 'talk' } as const;
   renderElement(

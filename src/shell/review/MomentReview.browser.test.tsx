@@ -11,7 +11,6 @@ import { momentsApi } from '#models/moments/api.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ReviewPane } from './ReviewPane.tsx';
@@ -21,7 +20,6 @@ let cited: EditableTranscriptSegment[];
 const { openInReview, setActive } = useShellLayoutStore.getState();
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments({ query: 'how tides work' });
   momentId = moments[0]!.id;

@@ -4,7 +4,6 @@ import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
-import { firstTexts } from '#i18n/languages.ts';
 import { hideEscapeWhileComposing } from '#ui/environment/hideEscapeWhileComposing.ts';
 import '#ui/styles/styles.css';
 import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
@@ -21,7 +20,6 @@ function drawPane(room: number) {
 }
 
 beforeEach(async () => {
-  await firstTexts;
   setActive(true);
   drawPane(1280);
 });

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
-import { firstTexts } from '#i18n/languages.ts';
 import { Form, type ServerFieldError } from './Form.tsx';
 import { openOnArrowKey } from './openOnArrowKey.ts';
 import { PasswordField } from './PasswordField.tsx';
@@ -77,7 +76,6 @@ test('shows and hides a password', async () => {
 });
 
 test('shows an error at its field until the value is valid, and submits only valid values', async () => {
-  await firstTexts;
   const send = vi.fn();
   const form = (refused?: ServerFieldError) => (
     <Form refused={refused} onSubmit={send}>
@@ -108,7 +106,6 @@ test('shows an error at its field until the value is valid, and submits only val
 });
 
 test('keeps a text that is too long, and submits the text only after the user has shortened it', async () => {
-  await firstTexts;
   const send = vi.fn();
   renderElement(
     <Form onSubmit={send}>

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import '#ui/styles/styles.css';
 import type { CaretTarget } from './caretTarget.ts';
@@ -14,7 +13,6 @@ import { MarkdownEditor } from './MarkdownEditor.tsx';
 import { useMarkdownEditor } from './useMarkdownEditor.ts';
 
 const onEdit = vi.fn<(target?: CaretTarget) => void>();
-beforeAll(() => firstTexts);
 beforeEach(() => onEdit.mockClear());
 
 /** Clicks right after a part of the text in an element. */

@@ -1,8 +1,7 @@
 import { useLayoutEffect } from 'react';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import type { InlineMode } from './editorExtensions.ts';
@@ -31,8 +30,6 @@ function Sample({ markdown, inline }: SampleProps) {
   }, [created]);
   return <MarkdownEditor editor={created} inline={inline} />;
 }
-
-beforeAll(() => firstTexts);
 
 let opened = 0;
 function open(markdown: string, inline?: InlineMode): void {

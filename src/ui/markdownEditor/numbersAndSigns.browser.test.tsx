@@ -1,8 +1,7 @@
 import { useLayoutEffect } from 'react';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
@@ -18,8 +17,6 @@ function Sample({ markdown }: { markdown: string }) {
   }, [created]);
   return <MarkdownEditor editor={created} />;
 }
-
-beforeAll(() => firstTexts);
 
 let opened = 0;
 function open(markdown: string): void {

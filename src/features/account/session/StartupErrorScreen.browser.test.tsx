@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { page } from 'vitest/browser';
-import { firstTexts } from '#i18n/languages.ts';
 import { lastingToken } from '#transport/session/refreshTokens.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { useAuthStore } from './authStore.ts';
@@ -11,7 +10,6 @@ import { StartupErrorScreen } from './StartupErrorScreen.tsx';
 afterEach(() => vi.useRealTimers());
 
 test('shows a message and a retry button if the start takes too long', async () => {
-  await firstTexts;
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   renderElement(<StartupErrorScreen />);
   await expect.element(page.getByRole('status', { name: 'Loading' })).toBeVisible();
@@ -22,7 +20,6 @@ test('shows a message and a retry button if the start takes too long', async () 
 });
 
 test('lets the user discard the session and sign in again if a proxy blocks the token refresh', async () => {
-  await firstTexts;
   lastingToken.write('old');
   useAuthStore.setState({ bootstrapping: true });
   await service.script('POST /auth/refresh', { status: 403, body: { message: 'Blocked' } }, 100);

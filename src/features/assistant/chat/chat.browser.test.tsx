@@ -3,7 +3,6 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -50,7 +49,6 @@ function drawChat(address = '/chat'): void {
 }
 
 beforeEach(async () => {
-  await firstTexts;
   await service.reset();
   resetSession();
   storeTokens(await service.signIn());

@@ -6,7 +6,6 @@ import { MemoryRouter } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { getDesktopWindows } from '#hosts/desktop/systemShell.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import '#ui/styles/styles.css';
@@ -33,7 +32,6 @@ const show = (availableWidth: number, shown: ReactNode = 'The page') =>
   );
 
 beforeEach(async () => {
-  await firstTexts;
   await service.reset();
   storeTokens(await service.signIn());
   await page.viewport(1200, 800);

@@ -1,10 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
-import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
@@ -15,7 +14,6 @@ import type { LoadedSession } from '../session/useConferenceSession.ts';
 import { ConferenceChatPanel } from './ConferenceChatPanel.tsx';
 import { useConferenceChat } from './useConferenceChat.ts';
 
-beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
 const line: ConferenceTranscriptQuote = {

@@ -1,14 +1,12 @@
 import { MemoryRouter } from 'react-router';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { firstTexts, setLanguage } from '#i18n/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { groupConferenceSessionsByDay } from '../schedule.ts';
 import { ConferenceCalendarView } from './ConferenceCalendarView.tsx';
-
-beforeAll(() => firstTexts);
 
 const nightWatch: ConferenceSessionRecord = {
   session_id: 7,

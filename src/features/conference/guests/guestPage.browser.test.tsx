@@ -1,11 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
-import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import ConferenceGuestPage from './ConferenceGuestPage.tsx';
 
@@ -22,7 +21,6 @@ vorlane:
 ---
 `;
 
-beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
 const open = (guest: string, slug = 'looms') =>

@@ -6,7 +6,6 @@ import { service } from '#base/testing/service.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { ConferenceReplayPlayer } from './ConferenceReplayPlayer.tsx';
 import type { ReplaySeekHandle } from './timeline.ts';
@@ -26,7 +25,6 @@ async function expectPlace(seconds: number) {
 }
 
 beforeAll(async () => {
-  await firstTexts;
   const slug = 'sharing-streets';
   const { sessions } = await conferenceApi.getConference(slug);
   const { session_id } = sessions[0]!;

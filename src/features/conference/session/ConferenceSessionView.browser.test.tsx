@@ -1,15 +1,13 @@
 import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
-import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import ConferenceSessionPage from './ConferenceSessionPage.tsx';
 
-beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
 const talk = 'A walk along the quay';

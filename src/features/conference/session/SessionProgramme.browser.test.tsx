@@ -1,14 +1,11 @@
 import { MemoryRouter } from 'react-router';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { SessionProgramme } from './SessionProgramme.tsx';
 import type { LoadedSession } from './useConferenceSession.ts';
-
-beforeAll(() => firstTexts);
 
 const sessions = Array.from({ length: 60 }, (_, index) => ({
   session_id: index + 1,

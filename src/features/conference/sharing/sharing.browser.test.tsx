@@ -1,9 +1,8 @@
 import { MemoryRouter } from 'react-router';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -24,7 +23,6 @@ const conference: ConferenceRecord = {
   etag: '1',
 };
 
-beforeAll(() => firstTexts);
 afterEach(() => vi.restoreAllMocks());
 
 const open = (props: Partial<SharedConferenceProps> = {}) =>

@@ -1,16 +1,14 @@
 import { MemoryRouter } from 'react-router';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { ConferenceSessionExportMenu } from './ConferenceSessionExportMenu.tsx';
 import { ConferenceSpeakerList } from './ConferenceSpeakerList.tsx';
 
-beforeAll(() => firstTexts);
 afterEach(() => vi.restoreAllMocks());
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });

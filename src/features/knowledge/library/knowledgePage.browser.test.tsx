@@ -7,14 +7,12 @@ import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { deleteMoment } from '#models/moments/momentChanges.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { knowledgeFoldersApi } from '../api.ts';
 import KnowledgePage from './KnowledgePage.tsx';
 
 beforeEach(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   await service.reset();
 });

@@ -5,7 +5,6 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { knowledgeApi } from './api.ts';
@@ -22,7 +21,6 @@ function drawPage(): void {
 }
 
 test('reports that an edited entry was deleted elsewhere, and saves a new one at the second attempt', async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const draft = { ...emptyDraft, title: 'Boats', content: 'Two' };
   for (const left of (await knowledgeApi.listKnowledge({ query: 'Boats' })).items)
@@ -41,7 +39,6 @@ test('reports that an edited entry was deleted elsewhere, and saves a new one at
 });
 
 test('lets only the author of an entry change who can see it', async () => {
-  await firstTexts;
   storeTokens(await service.signIn('maud@example.com'));
   await knowledgeApi.createKnowledge({ ...emptyDraft, title: 'Keys', content: 'Two' });
   storeTokens(await service.signIn());
@@ -58,7 +55,6 @@ test('lets only the author of an entry change who can see it', async () => {
 });
 
 test('saves no public copy of an entry that its author has made private', async () => {
-  await firstTexts;
   const maud = await service.signIn('maud@example.com');
   const sam = await service.signIn();
   const draft = { ...emptyDraft, title: 'Lamps', content: 'Red' };
@@ -78,7 +74,6 @@ test('saves no public copy of an entry that its author has made private', async 
 });
 
 test('deletes each confirmed entry, even if the one before is still being deleted', async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   for (const title of ['Anchor', 'Buoy'])
     await knowledgeApi.createKnowledge({ ...emptyDraft, title, content: 'Two' });
@@ -95,7 +90,6 @@ test('deletes each confirmed entry, even if the one before is still being delete
 });
 
 test('confirms the deletion of an entry that a colleague has already deleted', async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { id } = await knowledgeApi.createKnowledge({
     ...emptyDraft,

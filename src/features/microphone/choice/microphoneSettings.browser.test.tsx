@@ -1,7 +1,6 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { useMicrophoneUse } from '../inUse.ts';
 import { chooseMicrophone } from '../devices/chooseMicrophone.ts';
 import { MicrophoneDialog } from './MicrophoneDialog.tsx';
@@ -12,7 +11,6 @@ const choice = (name: string | RegExp) => page.getByRole('radio', { name });
 const button = (name: string) => page.getByRole('button', { name });
 const selected = () => useMicrophoneSelectionStore.getState().selected;
 
-beforeEach(() => firstTexts);
 afterEach(() => {
   useMicrophoneUse.setState({ busy: false });
   useMicrophoneSelectionStore.setState({ selected: undefined });

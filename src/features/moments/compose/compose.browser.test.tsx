@@ -4,7 +4,6 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { readNoteDraft } from './noteDrafts.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -25,7 +24,6 @@ const submit: SubmitCompose = async (submission) => {
 };
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   await knowledgeFoldersApi.createKnowledgeFolder('Boats');
 });

@@ -1,10 +1,9 @@
 import { useLayoutEffect } from 'react';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
@@ -31,8 +30,6 @@ function Note({ text }: { text: string }) {
     </>
   );
 }
-
-beforeAll(() => firstTexts);
 
 test('each dictation begins at the caret, and replaces nothing', async () => {
   await service.reset();

@@ -6,7 +6,6 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { holdWaits } from '#base/testing/skipWaits.ts';
 import { backKey } from '#routing/nativeBack.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
@@ -29,7 +28,6 @@ import MomentRoute from './MomentRoute.tsx';
 let ids: Map<string, number>;
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments();
   ids = new Map(moments.map(({ id, title }) => [title, id]));

@@ -13,7 +13,6 @@ import { testSuggestion } from '#features/personal/suggestions/testSuggestion.ts
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -29,7 +28,6 @@ let moment: Moment;
 const shown = vi.fn<ShowToast>(() => () => {});
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   moment = (await momentsApi.listMoments()).moments[0]!;
 });

@@ -13,7 +13,6 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
@@ -33,7 +32,6 @@ const expectPlayingFrom = (seconds: number) =>
   expect.poll(() => !player().paused && player().currentTime > seconds).toBe(true);
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments({ query: 'how tides work' });
   momentId = moments[0]!.id;

@@ -1,13 +1,10 @@
 import { useRef } from 'react';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { TranscriptPanel } from '../transcript/TranscriptPanel.tsx';
 import { useSourceJump } from './useSourceJump.ts';
-
-beforeAll(() => firstTexts);
 
 const lastLine = 's9999';
 const transcript = {

@@ -5,7 +5,6 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { requestControl } from '#features/continuity/steps/controls.ts';
 import { TestDevice, newTestRecording } from '#features/continuity/testDevice.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -21,7 +20,6 @@ const sentTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call).length;
 
 beforeEach(async () => {
-  await firstTexts;
   await service.reset();
   resetSession();
   storeTokens(await service.signIn());

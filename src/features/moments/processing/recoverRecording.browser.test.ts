@@ -1,6 +1,5 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -17,7 +16,6 @@ const kept = () => recordings.get(localId);
 
 /** Creates a moment whose recording is still on this device. */
 beforeEach(async () => {
-  await firstTexts;
   await service.reset();
   resetSession();
   storeTokens(await service.signIn('new@example.com'));

@@ -2,13 +2,11 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { requestSummary, summarizePendingMoments } from './requestSummary.ts';
 
 beforeEach(async () => {
-  await firstTexts;
   await service.reset();
   storeTokens(await service.signIn());
 });

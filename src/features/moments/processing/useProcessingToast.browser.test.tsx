@@ -2,7 +2,6 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
@@ -19,7 +18,6 @@ function Retry() {
 }
 
 test('tells a user who retries that the recording is still being uploaded', async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const ownerId = accessTokenUserId()!;
   beginPeriod(ownerId);

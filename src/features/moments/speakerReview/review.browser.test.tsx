@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { holdWaits, skipWaits } from '#base/testing/skipWaits.ts';
@@ -10,7 +10,6 @@ import { momentsApi } from '#models/moments/api.ts';
 import { peopleApi } from '#models/people/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -37,7 +36,6 @@ const confirm = page.getByRole('button', { name: 'Confirm' });
 const mapNow = () => speakerMapApi.getSpeakerMap(runId);
 const namesNow = async () => (await mapNow()).speakers.map(({ display_name }) => display_name);
 
-beforeAll(() => firstTexts);
 beforeEach(async () => {
   resetSession();
   localStorage.clear();

@@ -1,10 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { useLayoutEffect } from 'react';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -32,7 +31,6 @@ const speakersNow = async () =>
     .map(({ speaker_id, display_name, subject }) => `${speaker_id} ${display_name} ${subject}`)
     .toSorted();
 
-beforeAll(() => firstTexts);
 beforeEach(async () => {
   resetSession();
   await service.reset();

@@ -5,7 +5,7 @@ import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { firstTexts, setLanguage } from '#i18n/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { navigateThrough, openAppPath, replaceQueryParam } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -26,7 +26,6 @@ const showToast: ShowToast = (message) => {
 };
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
 });
 beforeEach(async () => {

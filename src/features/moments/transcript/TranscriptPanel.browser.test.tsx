@@ -1,13 +1,10 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
-
-beforeAll(() => firstTexts);
 
 const transcriptOf = (texts: string[], speaker = 'Ada'): EditableTranscript => ({
   run_id: 'run',

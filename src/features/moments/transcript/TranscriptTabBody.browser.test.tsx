@@ -3,7 +3,6 @@ import { useRef } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
@@ -15,7 +14,6 @@ import { TranscriptTabBody } from './TranscriptTabBody.tsx';
 let talk: MomentDetail;
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments();
   const { id } = moments.find(({ title }) => title.includes('how tides work'))!;

@@ -4,7 +4,6 @@ import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { type WordsPlace, storedDraft } from '#ui/saving/storedDraft.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -18,7 +17,6 @@ import { useUnsavedWords } from './useUnsavedWords.ts';
 let userId: number;
 let momentId: number;
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   userId = accessTokenUserId()!;
   const { moments } = await momentsApi.listMoments();

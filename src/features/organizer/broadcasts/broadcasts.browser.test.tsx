@@ -2,11 +2,10 @@ import { service } from '#base/testing/service.ts';
 import type { ReactNode } from 'react';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { organizerBroadcastApi, programmeApi } from '#models/conferences/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -35,7 +34,6 @@ const show = (element: ReactNode) =>
     </ToastContext>,
   );
 
-beforeAll(() => firstTexts);
 beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn());

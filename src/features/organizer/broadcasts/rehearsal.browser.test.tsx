@@ -5,7 +5,6 @@ import { page } from 'vitest/browser';
 import { randomUuid } from '#base/random.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import ConferenceSessionPage from '#features/conference/session/ConferenceSessionPage.tsx';
-import { firstTexts } from '#i18n/languages.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -13,7 +12,6 @@ import { forgetTokens, storeTokens } from '#transport/session/tokens.ts';
 import { publishTestSession } from '../testSession.ts';
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
 });
 

@@ -6,14 +6,12 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ManageConferencePage from './ManageConferencePage.tsx';
 
 /** Creates a session in the sample conference "Harbour day". */
 async function createSession(title: string, details: { room?: string } = {}) {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { items } = await organizerApi.listMyConferences();
   const { conference_id } = items.find(({ slug }) => slug === 'harbour-day')!;

@@ -1,10 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { MemoryRouter } from 'react-router';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { peopleApi } from '#models/people/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -16,8 +15,6 @@ import type { Suggestion } from './suggestion.ts';
 import { SuggestionList } from './SuggestionList.tsx';
 import SuggestionsPage from './SuggestionsPage.tsx';
 import { testSuggestion } from './testSuggestion.ts';
-
-beforeAll(() => firstTexts);
 
 const voice = testSuggestion({
   kind: 'voiceprint',

@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest';
-import { firstTexts } from '#i18n/languages.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { TakePhase } from '#features/recorderState/state.ts';
 import { showSoundGaps } from './showSoundGaps.ts';
 
 test('says how much sound is missing, until the sound arrives or the recording ends', async () => {
-  await firstTexts;
   const inputs = new AbortController();
   const take = { phase: 'recording' as TakePhase, inputsSignal: inputs.signal };
   const add = showSoundGaps(take);

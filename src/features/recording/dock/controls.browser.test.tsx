@@ -1,7 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
@@ -11,7 +10,6 @@ import { RecordingSourcePicker } from './RecordingSourcePicker.tsx';
 
 const button = (name: string) => page.getByRole('button', { name });
 
-beforeEach(() => firstTexts);
 afterEach(() => {
   writeRecorder({ phase: 'idle' });
 });

@@ -1,8 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { useRecordingGuide } from './useRecordingGuide.ts';
 
 const record = vi.fn();
@@ -32,7 +31,6 @@ function Home({ userId }: { userId: number }) {
 
 const press = (name: string) => page.getByRole('button', { name }).click();
 
-beforeEach(() => firstTexts);
 afterEach(() => {
   record.mockClear();
   Reflect.deleteProperty(window, '__wxjs_environment');

@@ -2,13 +2,11 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { RecordingPermissionPrompt } from './RecordingPermissionPrompt.tsx';
 
 test('closes the permission prompt when macOS no longer denies system audio', async () => {
-  await firstTexts;
   const host = installDesktopShell({ os: 'darwin' });
   host.answer('Permissions.check', { microphone: 'granted', systemAudio: 'denied' });
   writeRecorder({ permissionIssue: 'system-audio' });

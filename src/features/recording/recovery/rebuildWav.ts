@@ -5,7 +5,7 @@ import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keyOfLiveAudio } from '#features/upload/copies/consent.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
-import { partialTitle } from '#features/upload/sending/partialTitle.ts';
+import { t } from '#i18n/texts.ts';
 
 /** The largest amount of sound that the header of a WAV file can describe, in bytes. */
 const maxDataSize = 4_294_967_259;
@@ -66,7 +66,7 @@ export async function rebuildWavFromContinuity(
   const { title, managedMomentOccurredAt, managedMomentTimeZone } = managed.kept.start ?? {};
   const occurredAt = timestampToIso(managedMomentOccurredAt);
   if (!occurredAt || !title) return false;
-  const name = await partialTitle(title);
+  const name = t('recordingRecovery.partialTitle', { title });
   const wav = encodePcmWav(
     frames.map(({ sound }) => sound),
     sampleRate,

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { heldLocks } from '#base/locks.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -8,7 +8,6 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { changeRecord, TestDevice } from '#features/continuity/testDevice.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { applySkinCopy } from '#i18n/tables.ts';
 import { t } from '#i18n/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { storedFiles } from '#features/upload/copies/fileDatabase.ts';
@@ -17,7 +16,6 @@ import { recordings } from '#features/upload/copies/copyStore.ts';
 import { uploadStatusOf } from '#features/upload/copies/status.ts';
 import { clearDevice } from '#features/upload/copies/testDevice.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
-import { rebuildWavFromContinuity } from './rebuildWav.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
 import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
@@ -272,13 +270,3 @@ test.each<[string, boolean, Partial<Copy>]>([
     stop();
   },
 );
-
-test('uses the title of the recording if the text for the title of a partial one has not loaded yet', async () => {
-  applySkinCopy({ en: { recordingRecovery: { partialTitle: '' } } });
-  onTestFinished(() => applySkinCopy());
-  const id = await loseRecording({ sent: 0 });
-  expect(await change(id, (managed) => rebuildWavFromContinuity(1, managed))).toBe(true);
-  expect(await storedFiles.getAll()).toMatchObject([
-    { filename: 'Planning.wav', fallbackMoment: { title: 'Planning' } },
-  ]);
-});

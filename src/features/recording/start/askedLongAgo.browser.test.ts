@@ -4,7 +4,6 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
 import { recorderActions } from '../recorderActions.ts';
 
@@ -17,7 +16,6 @@ function passTime(minutes: number): void {
 }
 
 test('shows an error if "Record" was pressed too long ago, and records only after another press', async () => {
-  await firstTexts;
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   const refused = { phase: 'idle', error: t('errors.askedLongAgo') };

@@ -1,11 +1,8 @@
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
 import { LiveShareStatus } from './LiveShareStatus.tsx';
-
-beforeAll(() => firstTexts);
 
 test.each([
   { connection: 'connecting', onLine: true },

@@ -1,13 +1,11 @@
 import '#base/testing/service.ts';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ProfileShareSheet } from './ProfileShareSheet.tsx';
 
-beforeAll(() => firstTexts);
 afterEach(() => vi.restoreAllMocks());
 
 /** Returns a red JPEG, which is easy to find in the saved poster. */

@@ -3,7 +3,6 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { shareApi } from '#models/shares/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
@@ -32,7 +31,6 @@ async function send(momentId: number) {
 }
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
 });
 beforeEach(() => service.reset());

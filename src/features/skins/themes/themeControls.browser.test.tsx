@@ -2,7 +2,7 @@ import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
-import { firstTexts, setLanguage } from '#i18n/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { readThemePreferences, updateThemePreferences } from './preferences.ts';
 import { ThemePreferencesProvider } from './ThemePreferencesProvider.tsx';
@@ -17,7 +17,6 @@ const controls = (
 );
 
 beforeEach(async () => {
-  await firstTexts;
   await setLanguage('en');
   updateThemePreferences({ theme: 'green', appearance: 'light' });
 });

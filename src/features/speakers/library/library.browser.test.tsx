@@ -3,11 +3,10 @@ import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -55,7 +54,6 @@ const subjects = async () =>
     ]),
   );
 
-beforeAll(() => firstTexts);
 beforeEach(async () => {
   skipWaits(durableJobPollInterval);
   resetSession();

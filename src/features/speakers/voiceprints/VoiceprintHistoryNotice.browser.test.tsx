@@ -1,12 +1,9 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { useVoiceprintHistoryStore } from './historyStore.ts';
 import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 import { VoiceprintHistoryNotice } from './VoiceprintHistoryNotice.tsx';
-
-beforeAll(() => firstTexts);
 
 const task = (
   reconciliation_id: string,

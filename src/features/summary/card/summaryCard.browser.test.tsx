@@ -1,14 +1,11 @@
 import type { ReactNode } from 'react';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { parseSummaryDocumentReply } from '../documents/documentReply.ts';
 import { type EditDescriptor, SummaryFieldEditContext } from './contexts.ts';
 import { SummaryDocumentCard } from './SummaryDocumentCard.tsx';
-
-beforeAll(() => firstTexts);
 
 const summaryOf = (templates: object[]) =>
   parseSummaryDocumentReply({ document: { documentId: 'd', revision: '1', templates } });

@@ -1,17 +1,14 @@
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import '#ui/styles/styles.css';
 import { EvidencePopover } from './EvidencePopover.tsx';
 import { SourceJumpProvider } from './SourceJumpProvider.tsx';
 import { WindowedMarkdown } from '#ui/markdown/WindowedMarkdown.tsx';
-
-beforeAll(() => firstTexts);
 
 const jumpButtons = page.getByRole('button', { name: 'Show in the transcript' });
 const trigger = page.getByRole('button', { name: 'Sources: 3' });

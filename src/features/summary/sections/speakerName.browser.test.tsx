@@ -1,12 +1,9 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { SpeakerRenameContext } from '../card/contexts.ts';
 import { SpeakerNameControl } from './SpeakerNameControl.tsx';
-
-beforeAll(() => firstTexts);
 
 test('keeps the field open until the name is saved, and does not send an unchanged name', async () => {
   const wanted: string[] = [];

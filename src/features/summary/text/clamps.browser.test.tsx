@@ -1,12 +1,9 @@
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { cdp, page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { ClampedMarkdown } from './ClampedMarkdown.tsx';
 import { LineClampText } from './LineClampText.tsx';
-
-beforeAll(() => firstTexts);
 
 const showAs = (media: 'print' | '') => cdp().send('Emulation.setEmulatedMedia', { media });
 afterEach(() => showAs(''));

@@ -9,7 +9,7 @@ import { type FallbackMoment, hasWholeFile, type Copy } from '../copies/copy.ts'
 import { noFailures } from '../copies/retries.ts';
 import { asWhole } from '../copies/uploadStrategy.ts';
 import { isOfRecording, recordingsOf } from '../copies/soundOfMoment.ts';
-import { partialTitle } from './partialTitle.ts';
+import { t } from '#i18n/texts.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
 type Moment = Omit<FallbackMoment, 'idempotencyKey'>;
@@ -98,7 +98,9 @@ async function retarget(
   if (hasNewTarget(copy)) return true;
   if (!canRetarget(copy, deletedMomentId)) return false;
 
-  const title = directFallbackPending ? await partialTitle(moment.title) : moment.title;
+  const title = directFallbackPending
+    ? t('recordingRecovery.partialTitle', { title: moment.title })
+    : moment.title;
   const changed = await recordings.change(localId, (latest) => {
     // Another window may have changed the copy, or the user may have deleted it.
     const isUnchanged =

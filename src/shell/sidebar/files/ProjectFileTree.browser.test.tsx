@@ -11,7 +11,6 @@ import type {
   LocalToolOutcome,
 } from '#features/projects/device/localTools.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
 import { ProjectFileTreeSource } from './ProjectFileTreeSource.tsx';
@@ -21,7 +20,6 @@ const tree = <ProjectFileTreeSource enabled projectId={projectId} rulesKey="" />
 let router: ReturnType<typeof createMemoryRouter>;
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
 });
 beforeEach(() => {

@@ -5,7 +5,6 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { type CommandScope, CommandScopeContext } from '../../commands/commandScope.ts';
@@ -25,7 +24,6 @@ function Projects() {
 }
 
 beforeEach(async () => {
-  await firstTexts;
   await service.reset();
   storeTokens(await service.signIn('new@example.com'));
 });

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -10,7 +10,6 @@ import { navigateThrough } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { formatDateTime } from '#i18n/dates.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { RecentRecordings } from './RecentRecordings.tsx';
@@ -19,7 +18,6 @@ import '../rows.css';
 let router: ReturnType<typeof createMemoryRouter>;
 let toasts: unknown[];
 
-beforeAll(() => firstTexts);
 beforeEach(async () => {
   await service.reset();
   storeTokens(await service.signIn());

@@ -2,13 +2,11 @@ import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
-import { firstTexts } from '#i18n/languages.ts';
 import type { ShellThread } from './shellThreads.ts';
 import { SidebarThreadList } from './SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 test('"Show more" expands a long list without scrolling to the open thread', async () => {
-  await firstTexts;
   const threads = Array.from({ length: 80 }, (_, index): ShellThread => {
     const title = `Thread ${index}`;
     const active = index === 70;
@@ -27,7 +25,6 @@ test('"Show more" expands a long list without scrolling to the open thread', asy
 });
 
 test("shows an error if the list can't be loaded, and still shows the open thread", async () => {
-  await firstTexts;
   const reloadThreads = vi.fn();
   const model = { threadsFailed: true, reloadThreads } as unknown as WorkspaceSidebarModel;
   const open: ShellThread = {

@@ -10,7 +10,6 @@ import { projectApi } from '#features/projects/api.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { unsentThreadPath } from '#routing/threadRoute.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -27,7 +26,6 @@ const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const failure = page.getByText('This content doesn’t exist or was deleted');
 
 beforeEach(async () => {
-  await firstTexts;
   await service.reset();
   // Earlier tests may have stored drafts.
   localStorage.clear();

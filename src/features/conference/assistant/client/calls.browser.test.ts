@@ -1,7 +1,6 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { lastingToken } from '#transport/session/refreshTokens.ts';
@@ -13,7 +12,6 @@ let session_id: number;
 const stream = 'POST */chat:stream';
 
 beforeAll(async () => {
-  await firstTexts;
   const { sessions } = await conferenceApi.getConference(slug);
   session_id = sessions[0]!.session_id;
 });

@@ -2,7 +2,6 @@ import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { momentsApi } from '#models/moments/api.ts';
@@ -15,7 +14,6 @@ import { TextAttachmentPreview } from './TextAttachmentPreview.tsx';
 let detail: MomentDetail;
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments();
   const { id } = moments.find(({ title }) => title.includes('how tides work'))!;

@@ -8,7 +8,6 @@ import { momentsApi } from '#models/moments/api.ts';
 import MomentPage from '../MomentPage.tsx';
 import { useMomentStore } from '../../momentStore.ts';
 import { backKey } from '#routing/nativeBack.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -28,7 +27,6 @@ vi.mock('../../transcript/source/SourceTextEditor.tsx', late);
 let momentId: number;
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments();
   momentId = moments.find(({ title }) => title === 'Why reservations get abandoned')!.id;

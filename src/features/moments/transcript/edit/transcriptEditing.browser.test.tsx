@@ -4,7 +4,6 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
@@ -22,7 +21,6 @@ const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring new
 let ids: Map<string, number>;
 
 beforeAll(async () => {
-  await firstTexts;
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments();
   ids = new Map(moments.map(({ id, title }) => [title, id]));

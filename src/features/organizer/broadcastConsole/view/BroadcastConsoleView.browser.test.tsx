@@ -1,13 +1,12 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { Take } from '#features/recording/take/take.ts';
 import { programmeApi } from '#models/conferences/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -17,7 +16,6 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { publishTestSession } from '../../testSession.ts';
 import ConferenceBroadcastPage from '../ConferenceBroadcastPage.tsx';
 
-beforeAll(() => firstTexts);
 beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn());

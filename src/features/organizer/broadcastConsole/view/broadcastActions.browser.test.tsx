@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { loadAllTexts, setLanguage } from '#i18n/languages.ts';
+import { setLanguage } from '#i18n/languages.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import '#ui/styles/styles.css';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
@@ -51,7 +51,6 @@ function edgesOf(state: State, width: number): [number, number] {
 test.each(['en', 'zh', 'fr'] as const)(
   'no end button appears at the place of a start button in any state (%s)',
   async (language) => {
-    await loadAllTexts(language);
     await setLanguage(language);
     for (const width of [358, 640]) {
       const edges = states.map((state) => edgesOf(state, width));

@@ -2,13 +2,12 @@ import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { organizerApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
@@ -27,8 +26,6 @@ function Editor({ first }: { first: ConferenceRecord }) {
     <ConferenceEditorDialog open conference={conference} onChanged={readAgain} onClose={close} />
   );
 }
-
-beforeAll(() => firstTexts);
 
 test("can't save a conference until its new cover is uploaded, and then reports no conflict", async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });

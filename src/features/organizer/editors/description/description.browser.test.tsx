@@ -1,10 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -39,7 +38,6 @@ vorlane:
 ---
 Welcome.`;
 
-beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
 test('adds an uploaded photo to its guest, even if the guest was moved and the source was edited during the upload', async () => {

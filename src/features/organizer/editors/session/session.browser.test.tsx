@@ -2,11 +2,10 @@ import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
-import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -59,7 +58,6 @@ async function open(target: string, heldCall?: string) {
 const title = page.getByLabelText('Title', { exact: true }).first();
 const save = page.getByRole('button', { name: 'Save' });
 
-beforeAll(() => firstTexts);
 beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn());
