@@ -135,23 +135,23 @@ test('a page whose script was removed by a deployment reloads once, then shows a
   let visits = 0;
   page.on('domcontentloaded', () => (visits += 1));
   const takeAway = () =>
-    page.route('**/assets/TimelinePage-*.js', (route) => route.fulfill({ status: 404 }));
+    page.route('**/assets/FeedbackPage-*.js', (route) => route.fulfill({ status: 404 }));
   await takeAway();
-  await page.goto('/timeline');
+  await page.goto('/feedback');
   const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
 
   await page.unrouteAll();
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByRole('heading', { name: 'Recordings', exact: true })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Feedback' })).toBeVisible();
 
   // Remove the script again, like the next deployment. Leave the page first, because the reload from the button may
   // still be running.
   await page.goto('about:blank');
   await takeAway();
   visits = 0;
-  await page.goto('/timeline');
+  await page.goto('/feedback');
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
 });

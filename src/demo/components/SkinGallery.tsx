@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { loadStyleArt } from '#features/skins/art.ts';
 import { getSkin } from '#features/skins/catalog.ts';
 import { skinIds, type SkinId } from '#features/skins/ids.ts';
-import { loadSkinSheet } from '#features/skins/skinSheet.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -23,9 +22,8 @@ const drawnStyles = ['player', 'glyph', 'nav', 'companion'] as const;
 
 /** Returns the drawings that only the whole skin uses, and the drawings that themes can use one by one. */
 async function loadDrawings(id: SkinId): Promise<SlotMap[]> {
-  const [whole, , ...styles] = await Promise.all([
+  const [whole, ...styles] = await Promise.all([
     getSkin(id).loadSlots(),
-    loadSkinSheet(id),
     ...drawnStyles.map((category) => loadStyleArt(id, category)),
   ]);
   return [whole, Object.assign({}, ...styles)];

@@ -6,12 +6,11 @@ import { getSkin } from './catalog.ts';
 import { fadeThrough } from './fadeThrough.ts';
 import type { SkinId } from './ids.ts';
 import { refreshColors } from './refreshColors.ts';
-import { loadSkinSheet } from './skinSheet.ts';
 import { useSkinStore } from './skinStore.ts';
 
 async function loadSkin(skinId: SkinId) {
   const { loadSlots, loadCopy } = getSkin(skinId);
-  const [slots, copy] = await Promise.all([loadSlots(), loadCopy?.(), loadSkinSheet(skinId)]);
+  const [slots, copy] = await Promise.all([loadSlots(), loadCopy?.()]);
   return { slots, copy };
 }
 

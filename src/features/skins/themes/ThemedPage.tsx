@@ -3,12 +3,12 @@ import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
+import { refreshColors } from '../refreshColors.ts';
 import { SkinProvider } from '../SkinProvider.tsx';
 import type { ThemePreferences } from './preferences.ts';
 import { styleCategories } from './styleCategories.ts';
 import { latestStyles, loadStyles, stylesIn } from './styleLoading.ts';
 import { getTheme, themeAppearance } from './themes.ts';
-import { usePaintedTheme } from './usePaintedTheme.ts';
 
 const attributeOf = (category: string) => `data-ui2-${category}`;
 
@@ -46,7 +46,14 @@ interface ThemedPageProps extends ThemePreferences {
 
 /** Shows the whole page in a theme. */
 export function ThemedPage({ theme: chosenTheme, appearance, children }: ThemedPageProps) {
-  const { id: theme } = usePaintedTheme(chosenTheme);
+  const { id: theme } = getTheme(chosenTheme);
+  useLayoutEffect(() => {
+    const { dataset } = document.documentElement;
+    // `index.html` has already applied the first theme.
+    if (dataset.ui2Theme === theme) return;
+    Object.assign(dataset, { uiVersion: '2', ui2Theme: theme });
+    refreshColors();
+  }, [theme]);
   return (
     <SkinProvider skinOverride="default" appearanceOverride={themeAppearance(theme, appearance)}>
       <StyleLoader theme={theme}>

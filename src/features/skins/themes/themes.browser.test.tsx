@@ -80,29 +80,6 @@ test("follows the system's appearance, except in a light-only theme", async () =
   await showSystem('');
 });
 
-test("shows the default colours if a theme can't be loaded, and loads the theme when the network is back", async () => {
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const refuse = (...urls: string[]) => cdp().send('Network.setBlockedURLs', { urls });
-  await cdp().send('Network.enable');
-  await refuse('*/assets/dunhuang-*');
-  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  await open();
-  updateThemePreferences({ theme: 'ocean' });
-  await expect.poll(() => dataset.ui2Theme).toBe('ocean');
-  updateThemePreferences({ theme: 'dunhuang' });
-  await expect.poll(() => dataset.ui2Theme).toBe('dunhuang');
-  expect(token('--vl-accent')).toBe('8 122 85');
-  expect(log.mock.calls.map(([text]) => text)).toEqual([
-    '[ui2-skin] a theme failed to load; showing the default look',
-  ]);
-  log.mockRestore();
-
-  await refuse();
-  isOnline.mockRestore();
-  window.dispatchEvent(new Event('online'));
-  await expect.poll(() => token('--vl-accent')).toBe('32 84 70');
-});
-
 test('applies a style together with its drawings, and shows the default style if loading fails', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const glyph = styleCatalog.findOption('glyph', 'ink') as Required<StyleOption>;

@@ -41,37 +41,30 @@ const skinRules = (id: string, palette: Palette): Rules => [
   [`:root[data-skin='${id}']${dark}, [data-skin-preview='${id}']${dark}`, palette.dark],
 ];
 
-const themeRules = (id: string, palette: Palette, root = `[data-ui2-theme='${id}']`): Rules => [
-  [`${secondGeneration}${root}`, palette.light],
-  [`${secondGeneration}${root}${dark}`, palette.dark],
+const themeRules = (id: string, palette: Palette): Rules => [
+  [`${secondGeneration}[data-ui2-theme='${id}']`, palette.light],
+  [`${secondGeneration}[data-ui2-theme='${id}']${dark}`, palette.dark],
 ];
 
-const write = (rules: Rules): Record<string, object> =>
-  Object.fromEntries(rules.filter(([, values]) => values)) as Record<string, object>;
+/** The rules of a skin, and of the theme with the same name. */
+const skinWithThemeRules = ([id, skin]: [string, SkinColors]): Rules => [
+  ...skinRules(id, skinPalette(skin)),
+  ...themeRules(id, skinPalette(skin, skin.theme)),
+  ...Object.entries(skin.styles).map(([style, values]): Rules[number] => [
+    // Include Japanese text, because it has font variables of its own.
+    `${skinSelector(id)}, :root${style}, :root${style} .vl-japanese`,
+    values,
+  ]),
+];
 
-/** The CSS rules with the colours that every page needs. Later rules override earlier ones. */
-export const paletteRules = write([
-  [':root, :where([data-skin-preview])', defaultLight],
-  ...skinRules('default', { light: {}, dark: defaultDark }),
-  [secondGeneration, secondGenerationLight],
-  [secondGeneration + dark, secondGenerationDark],
-  ...Object.entries(themes).flatMap(([id, theme]) => themeRules(id, theme)),
-  // Used while the colours of the chosen theme are still loading.
-  ...themeRules('green', themes.green!, '[data-ui2-awaited]'),
-]);
-
-/**
- * Returns the CSS rules of a skin and of the theme with the same name. They are loaded only by pages that show them.
- */
-export function skinSheetRules(id: string): Record<string, object> {
-  const skin = skins[id]!;
-  return write([
-    ...skinRules(id, skinPalette(skin)),
-    ...themeRules(id, skinPalette(skin, skin.theme)),
-    ...Object.entries(skin.styles).map(([style, values]): Rules[number] => [
-      // Include Japanese text, because it has font variables of its own.
-      `${skinSelector(id)}, :root${style}, :root${style} .vl-japanese`,
-      values,
-    ]),
-  ]);
-}
+/** The CSS rules with the colours of all skins and themes. Later rules override earlier ones. */
+export const paletteRules = Object.fromEntries(
+  [
+    [':root, :where([data-skin-preview])', defaultLight],
+    ...skinRules('default', { light: {}, dark: defaultDark }),
+    [secondGeneration, secondGenerationLight],
+    [secondGeneration + dark, secondGenerationDark],
+    ...Object.entries(themes).flatMap(([id, theme]) => themeRules(id, theme)),
+    ...Object.entries(skins).flatMap(skinWithThemeRules),
+  ].filter(([, values]) => values),
+);

@@ -1,8 +1,7 @@
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import '#ui/styles/styles.css';
-import { loadSkinSheet } from './skinSheet.ts';
 
 const root = document.documentElement;
 const panel = document.body.appendChild(document.createElement('div'));
@@ -13,7 +12,6 @@ function paint(element: HTMLElement, look: Record<string, string>): void {
   Object.assign(element.dataset, look);
 }
 
-beforeAll(() => Promise.all(['holland', 'ink', 'cyber', 'pixfarm'].map(loadSkinSheet)));
 afterEach(() => paint(root, {}));
 
 const modern = { skin: 'default', uiVersion: '2' };
