@@ -6,7 +6,7 @@ import { withService } from './withService.ts';
 
 const runs = 7;
 /** Chunks of the client that only signed-in users need. */
-const forUsers = /\/(frame|frameBase|home|kit)-/;
+const forUsers = /\/(account|home|moment|timeline|chat)-/;
 
 /** 400 kbit/s, like a mobile connection on a train. */
 const slowLine = {

@@ -125,7 +125,7 @@ test('a client that crashes at its start is not reported as working', async ({ p
     route.fulfill({ contentType: 'text/javascript', body }),
   );
   // Load the code that would report a working client only after the crash.
-  await page.route('**/assets/updates-*.js', async (route) => {
+  await page.route('**/assets/webBundle-*.js', async (route) => {
     await crash.waitFor();
     await route.continue();
   });

@@ -53,27 +53,6 @@ test('the palette also finds pages by related words', async ({ page, service }) 
   }
 });
 
-test('text that is typed before the palette has loaded appears in its field', async ({
-  page,
-  service,
-}) => {
-  const held: (() => void)[] = [];
-  await page.route(/PaletteDialog/, async (route) => {
-    await new Promise<void>((resolve) => held.push(resolve));
-    await route.continue();
-  });
-  await service.signIn(page);
-  await expect(page.locator('#vl-main')).toBeVisible();
-  await page.keyboard.press('ControlOrMeta+K');
-  await page.keyboard.type('tides');
-  await expect.poll(() => held.length).toBeGreaterThan(0);
-  for (const goOn of held) goOn();
-  const field = page.getByRole('combobox');
-  await expect(field).toBeFocused();
-  await page.keyboard.type('!');
-  await expect(field).toHaveValue('tides!');
-});
-
 test('if no title matches, the user can search everything for the same words', async ({
   page,
   service,

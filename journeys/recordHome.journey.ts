@@ -38,17 +38,13 @@ test('an unsaved note survives a reload and a lost response, and only complete l
   await expect(recents(page).getByText('example.com/tides')).toBeVisible();
 });
 
-test('without a network, the user can write a note, and a form that fails to load leaves the record button enabled', async ({
+test('without a network, the user can write a note and choose a microphone', async ({
   page,
   service,
 }) => {
-  await page.route('**/CaptureComposer-*.js', (route) => route.abort());
   await service.signIn(page);
   await untilFetchedAhead(page);
   await page.context().setOffline(true);
-  await page.getByRole('button', { name: 'Save a link' }).click();
-  await expect(page.getByText('Connection problem')).toBeVisible();
-  await expect(new RecordingUser(page).startButton).toBeEnabled();
   await page.getByRole('button', { name: 'Jot something down…' }).click();
   await expect(page.getByRole('textbox', { name: 'Quick note' })).toBeFocused();
   await page.getByRole('button', { name: 'Microphone settings' }).click();
@@ -232,61 +228,21 @@ test('an import whose page is closed while its moment is being created results i
   await expect(moment).toHaveCount(1);
 });
 
-test('a press on "Start recording" shows at once, even if the permission guide is still loading', async ({
+test('if the form for notes fails to load, the user can try again on the same page', async ({
   page,
   service,
 }) => {
-  let answer = () => {};
-  const isAnswered = new Promise<void>((resolve) => (answer = resolve));
-  await page.route('**/RecordingPermissionGuideSheet-*', async (route) => {
-    await isAnswered;
-    await route.continue();
-  });
+  await page.route(/NoteComposer/, (route) => route.abort());
   await service.signIn(page);
-  const button = new RecordingUser(page).startButton;
-  await button.click();
-  await expect(button).toHaveAttribute('aria-busy', 'true');
-  answer();
-  await page.getByRole('button', { name: 'Later' }).click();
-  await expect(button).toHaveAttribute('aria-busy', 'false');
-  await expect(button).toBeFocused();
-});
-
-test("the first recording shows an error if its guide can't be loaded without a network", async ({
-  page,
-  context,
-  service,
-}) => {
-  await page.route('**/RecordingPermissionGuideSheet-*', (route) => route.abort());
-  await service.signIn(page);
-  await expect(
-    page.getByRole('main').getByRole('button', { name: 'Start recording' }),
-  ).toBeVisible();
-  await context.setOffline(true);
-  await page.getByRole('main').getByRole('button', { name: 'Start recording' }).click();
-  await expect(page.getByText('Connection problem')).toBeVisible();
-});
-
-test('if the forms for links and notes fail to load, the user can try again on the same page', async ({
-  page,
-  service,
-}) => {
-  const forms = /(Capture|Note)Composer/;
-  await page.route(forms, (route) => route.abort());
-  await service.signIn(page);
-  const linkButton = page.getByRole('button', { name: 'Save a link' });
-  await expect(linkButton).toBeVisible();
+  const noteButton = page.getByRole('button', { name: 'Jot something down…' });
+  await expect(noteButton).toBeVisible();
   await service.stop();
-  await linkButton.click();
-  await expect(page.getByText('Part of Vorlane couldn’t be loaded')).toBeVisible();
-  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  await noteButton.click();
   const retryButton = page.getByRole('button', { name: 'Couldn’t load' });
   await expect(retryButton).toBeVisible();
 
   await service.start();
-  await page.unroute(forms);
+  await page.unroute(/NoteComposer/);
   await retryButton.click();
   await expect(page.getByRole('textbox', { name: 'Quick note' })).toBeVisible();
-  await linkButton.click();
-  await expect(page.getByRole('dialog', { name: 'Save a link' })).toBeVisible();
 });

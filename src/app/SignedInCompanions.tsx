@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { untilIdle } from '#base/whenIdle.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
+import { MicrophoneDialog } from '#features/microphone/choice/MicrophoneDialog.tsx';
 import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
@@ -32,7 +32,7 @@ export function SignedInCompanions() {
   useEffect(() => (userId === undefined ? undefined : watchLeftRecordings(userId)), [userId]);
   return (
     <>
-      <MicrophoneDialogHost />
+      <MicrophoneDialog />
       <RecordingPermissionPrompt />
     </>
   );

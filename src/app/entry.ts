@@ -32,8 +32,6 @@ async function start(): Promise<void> {
     // Load the frame in parallel with the application. Errors are handled when the application loads the frame itself.
     if (hasRestorableSession()) {
       import('#shell/frame/Layout.tsx').catch(() => {});
-      // This module is needed to restore the session.
-      import('#base/newestTurn.ts').catch(() => {});
     }
     const { startApplication } = await application;
     await startApplication();

@@ -6,11 +6,13 @@ import { keepScrollAtPress } from '#ui/page/keepScrollAtPress.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 // Import this module early: it records the last key press or click, which other modules read.
 import '#ui/dialogQueue/lastTouch.ts';
+import { copyWithoutLooks } from '#ui/environment/copyWithoutLooks.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
 import { hideEscapeWhileComposing } from '#ui/environment/hideEscapeWhileComposing.ts';
 import { undoAtOnce } from '#ui/environment/undoAtOnce.ts';
 import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
+import { animateChanges } from '#ui/motion/animateChanges.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -36,33 +38,6 @@ async function endLostRecording(): Promise<void> {
 async function countInstall(): Promise<void> {
   const { runAcquisition } = await import('#transport/telemetry/acquisition.ts');
   await runAcquisition();
-}
-
-/** Loads the animations of tabs and icons at the first press or click. Before that, hardly any of them change. */
-function animateOncePressed(): void {
-  const waiting = new AbortController();
-  const load = () => {
-    waiting.abort();
-    import('#ui/motion/animateChanges.ts').then(
-      ({ animateChanges }) => animateChanges(),
-      // Without the animations, tabs and icons change at once.
-      () => {},
-    );
-  };
-  // The keyboard fires `click` without `pointerdown`.
-  for (const press of ['pointerdown', 'click'])
-    addEventListener(press, load, { capture: true, signal: waiting.signal });
-}
-
-/** Loads the module that cleans copied text when the user first selects text. */
-function copyWordsOnceMarked(): void {
-  const load = () =>
-    import('#ui/environment/copyWithoutLooks.ts').then(
-      ({ copyWithoutLooks }) => copyWithoutLooks(),
-      // Without the module, copied text keeps the styles of the page.
-      () => {},
-    );
-  document.addEventListener('selectstart', load, { once: true });
 }
 
 registerAppCallbacks({
@@ -95,12 +70,12 @@ registerRecorderActions(
 export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);
   preventAutoZoom();
-  animateOncePressed();
+  animateChanges();
   scrollWithKeys();
   keepScrollAtPress();
   refuseSecondPresses(document);
   undoAtOnce();
-  copyWordsOnceMarked();
+  copyWithoutLooks();
   hideEscapeWhileComposing();
   refuseStrayFiles();
   followTranslator();

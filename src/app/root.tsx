@@ -2,13 +2,13 @@ import { MotionConfig } from 'motion/react';
 import { Component, type ReactNode, StrictMode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
-import { whenIdle } from '#base/whenIdle.ts';
 import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { showTooltips } from '#ui/base/tooltips.ts';
 import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -74,10 +74,7 @@ function StartReport() {
 
 function render(content: ReactNode): void {
   createRoot(document.getElementById('root')!).render(<StrictMode>{content}</StrictMode>);
-  // Nobody needs a tooltip before the page is shown, so load the tooltips later.
-  whenIdle(
-    () => void import('#ui/base/tooltips.ts').then(({ showTooltips }) => showTooltips(document)),
-  );
+  showTooltips(document);
 }
 
 export function renderAppRoot(): void {

@@ -1,4 +1,5 @@
 import { abortableDelay } from './abortable.ts';
+import { replaceNewest } from './newestTurn.ts';
 import { randomUuid } from './random.ts';
 import { type StoredText, storedText } from './stored.ts';
 
@@ -28,7 +29,6 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
   const waiting = new AbortController();
   const { signal } = waiting;
   const untilPreviousMark = async () => {
-    const { replaceNewest } = await import('./newestTurn.ts');
     const previousTurn = await replaceNewest(name, turn);
     if (previousTurn) await untilWritten(mark, previousTurn, signal);
   };

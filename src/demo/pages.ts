@@ -1,47 +1,43 @@
 import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
-import type { pageFiles } from './pageFiles.ts';
-
-const demoPage = (name: keyof typeof pageFiles) =>
-  lazyPage(name, async () => (await import('./pageFiles.ts')).pageFiles[name]());
 
 /** Pages that show components and designs with sample data. */
 export const demoPages: Page[] = [
   {
     path: appRoutes.style,
     title: 'ui2.style.title',
-    component: demoPage('ui2-style'),
+    component: lazyPage('ui2-style', () => import('./StylePage.tsx')),
   },
   {
     path: appRoutes.componentsDemo,
-    component: demoPage('components-demo'),
+    component: lazyPage('components-demo', () => import('./ComponentsDemoPage.tsx')),
   },
   {
     path: appRoutes.summaryCardsDemo,
-    component: demoPage('summary-cards-demo'),
+    component: lazyPage('summary-cards-demo', () => import('./SummaryCardsDemoPage.tsx')),
   },
   {
     path: appRoutes.onboardingDemo,
-    component: demoPage('onboarding-demo'),
+    component: lazyPage('onboarding-demo', () => import('./OnboardingDemoPage.tsx')),
   },
   {
     path: appRoutes.personaDemo,
-    component: demoPage('persona-demo'),
+    component: lazyPage('persona-demo', () => import('./PersonaDemoPage.tsx')),
   },
   {
     path: appRoutes.growthDemo,
     title: 'userMenu.growth',
-    component: demoPage('growth-demo'),
+    component: lazyPage('growth-demo', () => import('./GrowthDemoPage.tsx')),
   },
   {
     path: appRoutes.natureGrowthDemo,
     title: 'userMenu.growth',
-    component: demoPage('growth-nature-demo'),
+    component: lazyPage('growth-nature-demo', () => import('./GrowthNatureDemoPage.tsx')),
   },
   {
     path: appRoutes.shareDemo,
     title: 'share.sharedMoment',
-    component: demoPage('share-demo'),
+    component: lazyPage('share-demo', () => import('./ShareDemoPage.tsx')),
   },
 ];

@@ -4,13 +4,13 @@ import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import type { SheetModalProps } from '#ui/sheet/SheetModal.tsx';
+import type { FloatingSheetProps } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { Specimens } from './Specimens.tsx';
 import { demoRetry } from './states/demoRetry.ts';
 
-type Sheet = Pick<SheetModalProps, 'placement' | 'material'>;
+type Sheet = Pick<FloatingSheetProps, 'placement' | 'material'>;
 
 const sheets: Record<string, Sheet> = {
   center: {},

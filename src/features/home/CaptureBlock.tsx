@@ -7,9 +7,8 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { RecordBar } from './RecordBar.tsx';
+import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 
@@ -39,17 +38,6 @@ function HomeNotices({ home }: { home: RecordHomeModel }) {
     </>
   );
 }
-
-/**
- * Shows an error if the selector can't be loaded. Without the selector, an organizer could record for the wrong
- * audience.
- */
-const ConferenceDestinationSelector = lazyPart(
-  'conference-destination',
-  async () => (await import('./ConferenceDestinationSelector.tsx')).ConferenceDestinationSelector,
-  ({ failure, onRetry }: StandInProps) =>
-    failure !== undefined && <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />,
-);
 
 interface CaptureBlockProps {
   home: RecordHomeModel;

@@ -1,76 +1,28 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
 import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { afterUserBlocking } from '#base/userBlocking.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
-import { preloadMicrophoneDialog } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
-import { useCloseAfterLoadFailure } from '#ui/page/useCloseAfterLoadFailure.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
-import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { prepareRecorder } from '#features/recorderState/actions.ts';
+import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
 import { composeModes } from '#features/moments/compose/composeModes.ts';
-import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
 // oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import captureWorkletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';
+import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
 
-/** The list of recordings that aren't uploaded yet. Preloaded, because users mostly need it without a network. */
-const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
-
-function ComposerStandIn(form: StandInProps & { open?: boolean; onClose?: () => void }) {
-  useCloseAfterLoadFailure(form);
-  return <PendingDialog {...form} />;
-}
-
-const CaptureComposer = lazyPart(
-  'capture-composer',
-  async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
-  ComposerStandIn,
-);
-
-/** Starts the recording without the permission guide if the guide can't be loaded. */
-function SkippedGuide({ guide, failure }: { guide: RecordingGuide; failure?: unknown }) {
-  const isMissed = guide.open && failure !== undefined;
-  const skip = useEffectEvent(guide.skip);
-  useEffect(() => {
-    if (isMissed) skip();
-  }, [isMissed]);
-  return null;
-}
-
-const RecordingPermissionGuideSheet = lazyPart(
-  'permission-guide',
-  async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
-  SkippedGuide,
-);
-/** Shows the permission guide. It is rendered only after its first use, because most users need it only once. */
-function PermissionGuide({ guide }: { guide: RecordingGuide }) {
-  const { t } = useTranslation();
-  const wasOpened = useWasTrue(guide.open);
-  return (
-    <>
-      {wasOpened && (
-        <RecordingPermissionGuideSheet
-          guide={guide}
-          continueLabel={t('record.guide.continueRecording')}
-        />
-      )}
-      {guide.miniProgramConsentDialog}
-    </>
-  );
-}
 const StandaloneHome = lazyPart(
   'standalone-home',
   async () => (await import('./StandaloneHome.tsx')).StandaloneHome,
@@ -97,17 +49,12 @@ function preloadParts(): void {
     // The audio thread loads this file when a recording starts, and then finds it in the browser's cache.
     fetch(captureWorkletUrl),
     prepareRecorder(),
-    RecordingPermissionGuideSheet.preload(),
-    preloadWindows(),
   ]);
   const later = [
     // The other parts wait until these have loaded.
     () => first,
     LiveSessionView.preload,
     RemoteLiveSessionView.preload,
-    importRecoveryCard,
-    CaptureComposer.preload,
-    preloadMicrophoneDialog,
   ];
   later.forEach(preloadWhenIdle);
 }
@@ -136,6 +83,7 @@ function ComposeSheets({ home }: { home: RecordHomeModel }) {
 
 /** The page on which the user starts a recording. It also shows a recording while it runs here or on another device. */
 export default function RecordPage() {
+  const { t } = useTranslation();
   const { inWorkspace } = useFrameContext();
   const home = useRecordHome();
   useEffect(() => afterUserBlocking(preloadParts), []);
@@ -162,7 +110,11 @@ export default function RecordPage() {
     <>
       {inWorkspace ? <WorkspaceHome home={home} /> : <StandaloneHome home={home} />}
       <ComposeSheets home={home} />
-      <PermissionGuide guide={home.guide} />
+      <RecordingPermissionGuideSheet
+        guide={home.guide}
+        continueLabel={t('record.guide.continueRecording')}
+      />
+      {home.guide.miniProgramConsentDialog}
     </>
   );
 }

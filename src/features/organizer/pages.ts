@@ -1,21 +1,20 @@
 import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
-import type { pageFiles } from './pageFiles.ts';
-
-const organizerPage = (name: keyof typeof pageFiles) =>
-  lazyPage(name, async () => (await import('./pageFiles.ts')).pageFiles[name]());
 
 export const organizerPages: Page[] = [
   {
     path: appRoutes.meetingGuide,
     title: 'conference.guide.title',
-    component: organizerPage('meeting-guide'),
+    component: lazyPage('meeting-guide', () => import('./guide/MeetingGuidePage.tsx')),
   },
   {
     path: appRoutes.conferenceOrganizer,
     title: 'userMenu.conferences',
-    component: organizerPage('organizer-conferences'),
+    component: lazyPage(
+      'organizer-conferences',
+      () => import('./directory/OrganizerConferencesPage.tsx'),
+    ),
     frame: 'conference',
     parent: appRoutes.home,
     without: ['tabs'],
@@ -26,7 +25,7 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceManage(':slug'),
     title: 'conference.manage.editConference',
-    component: organizerPage('conference-manage'),
+    component: lazyPage('conference-manage', () => import('./manage/ManageConferencePage.tsx')),
     frame: 'conference',
     signedIn: true,
     parent: appRoutes.conference(':slug'),
@@ -34,7 +33,10 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceSessionEdit(':slug', ':sessionId'),
     title: 'conference.manage.editSession',
-    component: organizerPage('conference-session-edit'),
+    component: lazyPage(
+      'conference-session-edit',
+      () => import('./manage/ConferenceSessionEditPage.tsx'),
+    ),
     frame: 'conference',
     signedIn: true,
     parent: appRoutes.conference(':slug'),
@@ -42,7 +44,10 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceRecord(':slug', ':sessionId'),
     title: 'conference.media.publisherTitle',
-    component: organizerPage('conference-broadcast'),
+    component: lazyPage(
+      'conference-broadcast',
+      () => import('./broadcastConsole/ConferenceBroadcastPage.tsx'),
+    ),
     frame: 'conference',
     signedIn: true,
     parent: appRoutes.conferenceManage(':slug'),

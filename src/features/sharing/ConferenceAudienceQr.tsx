@@ -2,24 +2,9 @@ import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { QrCodeIcon } from '#ui/icons/icons.ts';
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { AudienceInvitation } from './AudienceInvitation.tsx';
 import { conferenceAudienceLink } from './conferenceAudienceLink.ts';
-
-const ComingInvitation = ({ failure, onRetry }: StandInProps) =>
-  failure === undefined ? (
-    <Skeleton className="mx-auto size-60 rounded-[10px]" />
-  ) : (
-    <LoadFailedView cause={failure} onRetry={onRetry} />
-  );
-
-const AudienceInvitation = lazyPart(
-  'audience-invitation',
-  async () => (await import('./AudienceInvitation.tsx')).AudienceInvitation,
-  ComingInvitation,
-);
 
 interface ConferenceAudienceQrProps {
   conferenceSlug: string;

@@ -21,7 +21,6 @@ import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { useMicrophoneSelectionStore } from '#features/microphone/devices/selection.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
-import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 import { preloadLinks } from './preloadLinks.ts';
 
 function openSchedules(): void {
@@ -68,9 +67,6 @@ export function useFrameServices(userId?: number): void {
     return () => stops.forEach((stop) => stop());
   }, [userId]);
 
-  // Load dialogs in advance, so that they open at once, even without a network. Don't use `preloadWhenIdle`, because they
-  // would have to wait for parts that users need less often.
-  useEffect(() => whenIdle(() => void preloadWindows()), []);
   useEffect(() => {
     const leaving = new AbortController();
     const cancel = whenIdle(() => preloadLinks(leaving.signal));

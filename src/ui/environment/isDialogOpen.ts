@@ -1,13 +1,7 @@
-import { loadingDialogs } from '#ui/dialogQueue/loadingDialogs.ts';
-
 const layers = ['dialog', 'alertdialog', 'menu', 'listbox'].map((role) => `[role="${role}"]`);
 /** React hides the elements inside `Activity` with an inline style, for example a sheet while its form is being saved. */
 const closed = '[aria-hidden="true"], [hidden], [data-state="closed"], [style*="display: none"]';
 
-/**
- * Whether a dialog or menu is open over the page. A dialog counts while its code is loading, but not while it is
- * closing.
- */
+/** Whether a dialog or menu is open over the page. A dialog that is closing doesn't count. */
 export const isDialogOpen = (): boolean =>
-  loadingDialogs.size > 0 ||
   [...document.querySelectorAll(layers.join())].some((layer) => !layer.closest(closed));

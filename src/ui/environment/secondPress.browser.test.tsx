@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { FloatingSheet, preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { isSecondPress, refuseSecondPresses } from './secondPress.ts';
 
 refuseSecondPresses(document);
@@ -129,7 +129,6 @@ test('opens another page only once on a double click, even if that page renders 
 });
 
 test('keeps a dialog or menu open that was opened with a double click', async () => {
-  await preloadWindows();
   function Page() {
     const [open, setOpen] = useState(false);
     return (

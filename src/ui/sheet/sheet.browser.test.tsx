@@ -6,14 +6,14 @@ import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
 import { FloatingSheet } from './FloatingSheet.tsx';
-import type { SheetModalProps } from './SheetModal.tsx';
+import type { FloatingSheetProps } from './FloatingSheet.tsx';
 import { SheetContainerContext } from './sheetContainer.ts';
 import { useConfirm, type Confirm } from './useConfirm.tsx';
 
 const closed = vi.fn();
 beforeEach(() => closed.mockClear());
 
-function Opener(sheet: Partial<SheetModalProps>) {
+function Opener(sheet: Partial<FloatingSheetProps>) {
   const [open, setOpen] = useState(false);
   return (
     <>

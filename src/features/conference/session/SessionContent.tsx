@@ -16,6 +16,7 @@ import { shownMinutes } from './shownMinutes.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 import { useHasTranscriptLoaded } from './useHasTranscriptLoaded.ts';
 import { useReversePortal } from './useReversePortal.tsx';
+import { SessionProgramme } from './SessionProgramme.tsx';
 
 /** Announces the beginning and the end of the broadcast to screen readers. */
 function SessionAnnouncer({ streaming }: { streaming: boolean }) {
@@ -41,10 +42,6 @@ const SessionAssistant = lazyPart(
 const SessionTools = lazyPart(
   'conference-session-tools',
   async () => (await import('./SessionTools.tsx')).SessionTools,
-);
-const SessionProgramme = lazyPart(
-  'conference-session-programme',
-  async () => (await import('./SessionProgramme.tsx')).SessionProgramme,
 );
 
 /** Reports that the connection to the live transcript was lost, with a button to retry. */

@@ -2,18 +2,13 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { readGrowthHome } from '../accountGrowth.ts';
 import { growthApi } from '../api.ts';
 import { announceGrowthNews } from '../growthNews.ts';
+import { GrowthFeedbackToast } from './GrowthFeedbackToast.tsx';
 import { fetchUnreadFeedback } from './fetchUnreadFeedback.ts';
 import { pollFeedback } from './pollFeedback.ts';
 import type { GrowthFeedbackRecord } from './records.ts';
-
-const GrowthFeedbackToast = lazyPart(
-  'growth-feedback',
-  async () => (await import('./GrowthFeedbackToast.tsx')).GrowthFeedbackToast,
-);
 
 const shortPulseMs = 18;
 
@@ -42,12 +37,7 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   useEffect(
     () =>
       pollFeedback({
-        async fetchUnread() {
-          const unread = await fetchUnreadFeedback(userId);
-          // Load the component first. Otherwise the phone would vibrate before the toast is visible.
-          if (unread.length > 0) await GrowthFeedbackToast.preload();
-          return unread;
-        },
+        fetchUnread: () => fetchUnreadFeedback(userId),
         mayShow: () => mayShow(),
         take(unread) {
           const newFeedback = unread.find(({ feedback_id }) => !shownIds.current.has(feedback_id));

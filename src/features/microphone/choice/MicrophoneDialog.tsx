@@ -4,7 +4,7 @@ import { MicrophoneChooser } from './MicrophoneChooser.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
 import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 
-/** Shows the dialog for choosing a microphone, or the microphone settings. */
+/** Shows the dialog for choosing a microphone, or the microphone settings. Used once, at the root of the application. */
 export function MicrophoneDialog() {
   const { t } = useTranslation();
   const { prompt, settingsOpen } = useMicrophoneSelectionStore();

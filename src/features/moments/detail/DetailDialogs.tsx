@@ -43,6 +43,7 @@ export function DetailDialogs({ workspace }: DetailDialogsProps) {
   const close = () => workspace.openDialog(undefined);
   return (
     <>
+      {workspace.writing.confirmRegenerateDialog}
       <KnowledgeDialog workspace={workspace} />
       <DetailSpeakerReview workspace={workspace} />
       <ShareSheet

@@ -1,10 +1,7 @@
-import { whenIdle } from '#base/whenIdle.ts';
-import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { type MomentWorkspace, useMomentWorkspace } from './useMomentWorkspace.ts';
 import type { MomentPageProps } from './momentPageProps.ts';
 import { isId } from '#base/isId.ts';
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
@@ -28,20 +25,13 @@ import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
 import { MomentAttachments } from './attachments/MomentAttachments.tsx';
 import { DetailActionsBar } from './header/DetailActionsBar.tsx';
+import { DetailDialogs } from './DetailDialogs.tsx';
 import { DetailFrame } from './DetailFrame.tsx';
 import { DetailTabPanels } from './DetailTabPanels.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { peopleOf } from './speakers/peopleOf.ts';
 import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
 import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
-
-const DetailDialogs = lazyPart(
-  'moment-dialogs',
-  async () => (await import('./DetailDialogs.tsx')).DetailDialogs,
-  ({ workspace: { dialog }, failure }) => (
-    <PendingDialog open={dialog !== undefined} failure={failure} />
-  ),
-);
 
 interface ViewProps {
   workspace: MomentWorkspace;
@@ -91,20 +81,6 @@ function LoadingPanel({ workspace }: ViewProps) {
     <>
       {workspace.recordingInProgress && <LiveSummaryNotice />}
       {summary ? <PastLiveSummary summary={summary} /> : <SummarySkeleton />}
-    </>
-  );
-}
-
-/** Loads the dialogs when the page is idle, or at once when the user opens a dialog. */
-function Dialogs({ workspace }: ViewProps) {
-  const [isDue, setDue] = useState(false);
-  const isWanted = workspace.dialog !== undefined || workspace.speakers.reviewShown;
-  if (isWanted && !isDue) setDue(true);
-  useEffect(() => whenIdle(() => setDue(true)), []);
-  return (
-    <>
-      {workspace.writing.confirmRegenerateDialog}
-      {isDue && <DetailDialogs workspace={workspace} />}
     </>
   );
 }
@@ -165,7 +141,7 @@ function FramedView({ workspace }: ViewProps) {
         onDiscuss={detail && inWorkspace && assistant.agent ? discuss : undefined}
         attachments={detail && !isTextNote && <MomentAttachments detail={detail} />}
         status={detail && <ActivityStatus workspace={workspace} />}
-        dialogs={detail && <Dialogs workspace={workspace} />}
+        dialogs={detail && <DetailDialogs workspace={workspace} />}
       >
         {detail ? (
           <DetailTabPanels workspace={workspace} />

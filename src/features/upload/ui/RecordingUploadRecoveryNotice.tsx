@@ -1,12 +1,7 @@
 import { useOnlineState } from '#ui/environment/onlineState.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { concernsUser } from './queueTotals.ts';
-
-const RecoveryCard = lazyPart(
-  'recovery-card',
-  async () => (await import('./RecoveryCard.tsx')).RecoveryCard,
-);
+import { RecoveryCard } from './RecoveryCard.tsx';
 
 /** Lets the user upload or download a recording that is waiting on this device. */
 export function RecordingUploadRecoveryNotice({ inline = false }: { inline?: boolean }) {

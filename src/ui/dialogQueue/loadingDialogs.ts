@@ -1,2 +1,0 @@
-/** The opened dialogs and menus whose code is still loading. */
-export const loadingDialogs = new Set<object>();
