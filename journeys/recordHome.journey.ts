@@ -71,6 +71,8 @@ test('on a phone, an unsaved note is there in other tabs, and survives the loss 
   await expect(chooser).not.toHaveAttribute('accept', /heic/);
   await chooser.setInputFiles(picture);
   await expect(page.getByText('poster.png')).toBeVisible();
+  // The draft is stored after a short pause.
+  await page.waitForFunction(() => localStorage.getItem('vorlane.ui2.noteDraft.1'));
   await other.bringToFront();
   await otherNote.click();
   await expect(other.getByRole('textbox', { name: 'Quick note' })).toHaveText('The new poster');
