@@ -63,7 +63,6 @@ export default {
   compilers: { ts: nameCalls },
   ignoreExportsUsedInFile: true,
   ignoreIssues: {
-    'src/i18n/languages.ts': ['exports'],
     'src/ui/styles/palettes/*Plugin.ts': ['exports'],
   },
   ignoreBinaries: ['apt-get', 'firefox-esr', 'pacat', 'pactl', 'pulseaudio'],

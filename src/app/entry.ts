@@ -29,8 +29,10 @@ async function start(): Promise<void> {
     const application = loadWithChunkReload('app', () => import('./main.ts'));
     // Load React in parallel with the application.
     void import('react-dom/client').catch(() => {});
-    // Load the frame in parallel with the application. Errors are handled when the application loads the frame itself.
+    // Load the frame and the request for the account in parallel with the application. Errors are handled when the
+    // application loads these files itself.
     if (hasRestorableSession()) {
+      import('#features/account/calls.ts').catch(() => {});
       import('#shell/frame/Layout.tsx').catch(() => {});
     }
     const { startApplication } = await application;
