@@ -22,6 +22,8 @@ function storedToken(storage: () => Storage) {
 export const lastingToken = storedToken(() => window.localStorage);
 
 const own = storedToken(() => window.sessionStorage);
+/** The id of the user to whom the window's own token belongs. Other windows may belong to other users. */
+export const windowUser = storedText('vorlane.window_user', () => window.sessionStorage);
 
 /**
  * The last token that this page has received itself. A token that an earlier page has stored may be outdated, because
@@ -31,10 +33,11 @@ let receivedToken: string | undefined;
 
 const windows = openChannel(key);
 
-windows?.addEventListener('message', ({ data: { isWanted, spent, next } }) => {
+windows?.addEventListener('message', ({ data: { isWanted, userId, spent, next } }) => {
   const token = own.read();
   if (!token) return;
-  if (isWanted && token === receivedToken) windows.postMessage({ offered: token });
+  const isUserWanted = isWanted && (!userId || userId === windowUser.read());
+  if (isUserWanted && token === receivedToken) windows.postMessage({ offered: token });
   if (token !== spent) return;
   if (next) windowToken.write(next);
   else own.remove();
@@ -63,7 +66,10 @@ export const windowToken = {
 /** How long to wait for other windows. Open windows respond within a few milliseconds. */
 const answerWaitMs = 200;
 
-/** Takes over the newest token of the other windows, if their user doesn't stay signed in. */
+/**
+ * Takes over the newest token of the other windows, if their user doesn't stay signed in. A window that already has a
+ * token accepts only one of the same user.
+ */
 export async function joinOtherWindows(): Promise<void> {
   const before = own.read();
   const others = openChannel(key);
@@ -72,7 +78,7 @@ export async function joinOtherWindows(): Promise<void> {
       if (offered) resolve(offered);
     });
   });
-  others?.postMessage({ isWanted: true });
+  others?.postMessage({ isWanted: true, userId: before && windowUser.read() });
   const offered = await withSoftTimeout(answer, answerWaitMs);
   others?.close();
   // The user may have signed in in this window during the wait.

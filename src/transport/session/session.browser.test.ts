@@ -15,7 +15,7 @@ import {
   getRefreshToken,
   storeTokens,
 } from './tokens.ts';
-import { lastingToken, windowToken } from './refreshTokens.ts';
+import { lastingToken, windowToken, windowUser } from './refreshTokens.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
@@ -334,7 +334,7 @@ test('a restored tab uses the newest token of the other windows', async () => {
   expect(await asked('POST /auth/refresh')).toMatchObject([{ body: { refresh_token: newest } }]);
 });
 
-test('a window offers its token to other windows, but not a token that an earlier page has left', async () => {
+test('a window offers its token to windows of the same user and to those without a user, but not a token that an earlier page has left', async () => {
   const other = openOtherWindow();
   const offers: string[] = [];
   other.addEventListener('message', ({ data: { offered } }) => {
@@ -344,8 +344,13 @@ test('a window offers its token to other windows, but not a token that an earlie
   other.postMessage({ isWanted: true });
   await pause(100);
   windowToken.write('received');
+  windowUser.write('1');
+  other.postMessage({ isWanted: true, userId: '2' });
+  await pause(100);
+  expect(offers).toEqual([]);
+  other.postMessage({ isWanted: true, userId: '1' });
   other.postMessage({ isWanted: true });
-  await expect.poll(() => offers).toEqual(['received']);
+  await expect.poll(() => offers).toEqual(['received', 'received']);
 });
 
 test('a refused token is removed from all windows, so that no new window uses it', async () => {

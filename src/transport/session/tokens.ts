@@ -2,7 +2,7 @@ import { isId } from '#base/isId.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './impersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
-import { lastingToken, windowToken } from './refreshTokens.ts';
+import { lastingToken, windowToken, windowUser } from './refreshTokens.ts';
 
 let currentTokens: TokenSet | undefined;
 let receivedAt = 0;
@@ -15,7 +15,10 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   currentTokens = tokens;
   receivedAt = Date.now();
   const userId = accessTokenUserId();
-  if (userId !== undefined) sessionEnd(userId).remove();
+  if (userId !== undefined) {
+    sessionEnd(userId).remove();
+    windowUser.write(String(userId));
+  }
   const { refresh_token: token } = tokens;
   if (rememberDevice === undefined && windowToken.read()) return windowToken.renew(token);
   if (rememberDevice === false) {
