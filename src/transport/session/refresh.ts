@@ -1,3 +1,4 @@
+import { firstTexts } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
@@ -138,7 +139,9 @@ async function renew(): Promise<string> {
 /** Returns a new access token. If the service refuses the refresh token, the user is signed out. */
 export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   const isSameSession = sessionGuard();
-  return renew().catch((failure: unknown) => {
+  return renew().catch(async (failure: unknown) => {
+    // On a slow network, the service may respond before the texts have loaded.
+    await firstTexts.catch(() => {});
     if (isSameSession() && isRefused(failure))
       endAfterRecording(() => appCallbacks.signOutToLogin(t('errors.sessionExpired')));
     throw failure;
