@@ -40,13 +40,14 @@ const loadTexts = singleFlight(async (code: LanguageCode) => {
 /** Resolves when the texts of the first screen have loaded. */
 export const firstTexts = loadTexts(requestedLanguage);
 
-/** Switches the language after its texts have loaded. If that fails, the page shows those of another language. */
+/** Switches the language after its texts have loaded. If that fails, the page keeps its language. */
 async function switchTo(code: LanguageCode): Promise<void> {
   requestedLanguage = code;
   try {
     await loadTexts(code);
   } catch (failure) {
     console.warn(`[i18n] failed to load ${code}`, failure);
+    return;
   }
   if (requestedLanguage === code) shownTexts.setState({ language: code });
 }
