@@ -3,7 +3,7 @@ const paragraphsOf = (text: string): string[] => `${text.trimEnd()}\n\n`.split(/
 
 /** Returns the part of a text that has changed: all paragraphs between the first and the last one that differ. */
 function changeOf(before: string[], after: string[]) {
-  const isSame = (one = '', other = '') => one.trim() === other.trim();
+  const isSame = (one = '', other = '') => one.trimEnd() === other.trimEnd();
   const mostSame = Math.min(before.length, after.length);
   let start = 0;
   while (start < mostSame && isSame(before[start], after[start])) start += 1;
