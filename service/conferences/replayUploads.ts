@@ -134,7 +134,7 @@ export const replayUploads: Controller = (context) => {
       sizeBytes,
       durationMs: candidateDurationMs,
     });
-    void finishReplay(context, call.uid, finalizing);
+    finishReplay(context, call.uid, finalizing).catch(console.error);
     return reply(CompleteConferenceReplayUploadResponseSchema, present(call.uid, finalizing));
   }
 
@@ -148,7 +148,7 @@ export const replayUploads: Controller = (context) => {
   // Finish the videos whose processing has failed, or was interrupted by a restart.
   for (const { uid, item } of uploads.all())
     if ([Status.FINALIZING, Status.FAILED].includes(item.status))
-      void finishReplay(context, uid, item);
+      finishReplay(context, uid, item).catch(console.error);
 
   const upload = '/organizer/conference-replay-uploads/{upload}';
   return {
