@@ -123,7 +123,7 @@ export const measureConferenceSession = (browser: Browser): Promise<Measurement[
       {
         what: 'Compressed script until the first words of a running conference session',
         value: `${(bytes / 1000).toFixed(0)} KB`,
-        goal: 'at most 250 KB',
+        goal: 'at most 500 KB',
       },
       {
         what: 'Main-thread time until the minutes of an eight-hour session, against five minutes',

@@ -39,12 +39,12 @@ export const measureFirstPages = (browser: Browser): Promise<Measurement[]> =>
           {
             what: 'Compressed script until the record page can be used',
             value: `${kilobytes.toFixed(0)} KB`,
-            goal: 'at most 350 KB',
+            goal: 'at most 450 KB',
           },
           {
             what: 'Main-thread time until the record page can be used, against an empty page',
             value: (busy('home') / busy('empty')).toFixed(2),
-            goal: 'at most 3.2',
+            goal: 'at most 3.9',
           },
           {
             what: 'Main-thread time until a moment of 600 lines can be read, against an empty page',

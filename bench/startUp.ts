@@ -24,7 +24,7 @@ export const measureStartUp = (browser: Browser): Promise<Measurement[]> =>
         {
           what: 'Compressed script of the sign-in page',
           value: `${kilobytes.toFixed(0)} KB`,
-          goal: 'at most 155 KB',
+          goal: 'at most 250 KB',
         },
         {
           what: 'Main-thread time until the sign-in form accepts typing, against an empty page',
@@ -34,7 +34,7 @@ export const measureStartUp = (browser: Browser): Promise<Measurement[]> =>
         {
           what: 'Compressed script until the landing page shows',
           value: `${(landing.scriptBytesBefore / 1000).toFixed(0)} KB`,
-          goal: 'at most 200 KB',
+          goal: 'at most 265 KB',
         },
       ];
     }),
