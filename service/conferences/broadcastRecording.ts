@@ -84,7 +84,7 @@ export const putRecording = (store: Store, broadcastId: bigint, recording: Broad
 export const deleteBroadcastRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
   recordingsOf(store).delete(broadcastId);
 
-/** Whether a stretch is stored as this moment of the user. */
+/** Returns a function that tells whether a part of a broadcast was recorded as this moment of the user. */
 export const isRecordingOf =
   (uid: number, momentId: bigint) =>
   (stretch: Stretch): boolean =>

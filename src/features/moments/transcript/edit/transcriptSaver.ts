@@ -141,8 +141,8 @@ export interface SavedLines {
 export function createLinesSaver(opened: OpenedTranscript) {
   const { transcript } = opened;
   const { linesOf, storedLines, editsFor, noteAdded } = transcriptLines(transcript);
-  // Never empty this map before a save. If the response to a save is lost, the next one doesn't merge the same changes
-  // again, so the refused text would be lost.
+  // Never empty this map before a save. After a lost response, the next save doesn't merge the same changes again, so
+  // their refused texts would be missing here.
   const refused = new Map<string, string>();
   const saver = createTranscriptSaver<Line[]>(opened, {
     valueOf: storedLines,
