@@ -25,7 +25,7 @@ async function ownConference(slug: string) {
   return conferences.find((conference) => conference.slug === slug)!;
 }
 
-const startsAt = '2030-01-01T09:00:00Z';
+const startsAt = '2090-01-01T09:00:00Z';
 
 async function newSession(title: string) {
   const { conferenceId } = await ownConference('harbour-day');

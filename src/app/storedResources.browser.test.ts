@@ -30,11 +30,11 @@ test('stores a todo, and rejects a change that is based on an older version', as
 test('lists a reminder until the user has acknowledged it, and announces every change', async () => {
   const changes: string[] = [];
   const unsubscribe = subscribeScheduleChanges(({ type }) => changes.push(type));
-  const content = { title: 'Tea', start_at: '2030-03-05T15:00:00Z', time_zone: 'Europe/Paris' };
-  const reminders = [{ remind_at: '2030-03-05T14:50:00Z' }];
+  const content = { title: 'Tea', start_at: '2090-03-05T15:00:00Z', time_zone: 'Europe/Paris' };
+  const reminders = [{ remind_at: '2090-03-05T14:50:00Z' }];
   const { schedule_id, etag } = await schedulesApi.createScheduleEvent({ content, reminders });
 
-  const through = '2030-03-06T00:00:00Z';
+  const through = '2090-03-06T00:00:00Z';
   const upcoming = async () =>
     (await schedulesApi.listUpcomingReminders(through)).items.filter(
       (item) => item.schedule_id === schedule_id,

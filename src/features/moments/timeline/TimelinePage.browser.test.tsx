@@ -109,7 +109,7 @@ test('shows the days in the new language when the user changes it', async () => 
   const day = () => document.querySelector('.vl-timeline-day time')?.textContent;
   await expect.poll(day).toMatch(/^\w{3}, \w{3} \d/);
   await setLanguage('es');
-  await expect.poll(day).toMatch(/^\w{3}, \d/);
+  await expect.poll(day).toMatch(/^\p{L}{3}, \d/u);
   await setLanguage('en');
 });
 

@@ -165,6 +165,8 @@ test('keeps a video whose sender has lost access for 30 days, and uploads it if 
   const { archive, recover, end, replay } = await openBroadcast();
   await archive.opened;
   await service.script('POST *parts/1:initiate', { status: 404 });
+  // Record at least one picture.
+  await new Promise((resolve) => setTimeout(resolve, 300));
   await expect(archive.stop()).rejects.toThrow('404');
   await end();
   const [left] = await allReplayManifests();

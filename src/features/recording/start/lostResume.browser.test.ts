@@ -164,14 +164,15 @@ test('continues an earlier recording even if the service is unreachable for a sh
 });
 
 test('the file of a continued recording is sorted behind the earlier one, even if the clock was set back', async () => {
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + 7_200_000);
-  const earlier = recordingFileName(new Date(Date.now()));
+  const earlier = performance.timeOrigin + 7_200_000;
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(earlier);
   await loseRecording();
   clock.mockRestore();
 
   await recorder().startRecording();
-  const { copy } = runningTake()!.copies!.pieces!;
-  expect(copy.filename > earlier).toBe(true);
+  const { copies, identity } = runningTake()!;
+  const earlierName = recordingFileName(new Date(earlier), identity);
+  expect(copies!.pieces!.copy.filename > earlierName).toBe(true);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
