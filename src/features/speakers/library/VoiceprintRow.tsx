@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ProfileRelation } from '#models/people/relation.ts';
-import { ignoreNotFound, ReportedFailure } from '#transport/failures/errors.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -51,20 +51,13 @@ export function VoiceprintRow({
   const { feature_id: id, display_name, subject, sample_count } = voiceprint;
   const isOwn = subject === 'self';
 
-  /** Throws if the voiceprint was renamed on another device, because the user should see the new name first. */
-  async function expectName(...expectedNames: string[]): Promise<void> {
-    const { display_name: latest } = await voiceprintApi.getVoiceprint(id);
-    if (!expectedNames.includes(latest))
-      throw new ReportedFailure('Renamed elsewhere', undefined, 409);
-  }
-
   async function rename(name: string): Promise<boolean> {
     const saved =
       name === display_name ||
-      (await change(async (keep) => {
-        await expectName(display_name, name);
-        await keep(voiceprintApi.setVoiceprintDisplayName(id, name));
-      }, t('common.saved')));
+      (await change(
+        (keep) => keep(voiceprintApi.setVoiceprintDisplayName(id, name)),
+        t('common.saved'),
+      ));
     if (saved) setRenaming(false);
     return saved === true;
   }
@@ -89,9 +82,7 @@ export function VoiceprintRow({
     if (!(await confirmDeletion(t('settings.vpDeleteConfirm')))) return;
     if (preview.played?.featureId === id) preview.stop();
     await change(async () => {
-      await expectName(display_name)
-        .then(() => voiceprintApi.deleteVoiceprint(id))
-        .catch(ignoreNotFound);
+      await voiceprintApi.deleteVoiceprint(id).catch(ignoreNotFound);
       useVoiceprintStore.getState().remove(id);
     }, t('common.saved'));
   }

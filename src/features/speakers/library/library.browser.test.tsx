@@ -209,33 +209,6 @@ test('a new name can be typed while another change to the voiceprint is being sa
   await expect.poll(subjects).toHaveProperty('Agnes Bell');
 });
 
-test('shows a name that was changed elsewhere before replacing it', async () => {
-  open();
-  await row('Agnes')
-    .getByRole('button', { name: /^Agnes/ })
-    .click();
-  await row('Agnes').getByRole('button', { name: 'Edit' }).click();
-  const { feature_id } = useVoiceprintStore
-    .getState()
-    .items!.find(({ display_name }) => display_name.startsWith('Agnes'))!;
-  await voiceprintApi.setVoiceprintDisplayName(feature_id, 'Dr. Bell');
-  await page.getByRole('textbox', { name: 'Edit' }).fill('Agnès');
-  await userEvent.keyboard('{Enter}');
-  await expect.element(page.getByText('Dr. Bell')).toBeVisible();
-  await page.getByRole('button', { name: 'Save' }).click();
-  await expect.element(row('Agnès')).toBeVisible();
-});
-
-test("doesn't delete a voiceprint that was renamed elsewhere, but shows its new name", async () => {
-  open();
-  await actions('Agnes').click();
-  await choose('Delete');
-  const agnes = (await voiceprintApi.listVoiceprints()).find(({ subject }) => subject === 'other')!;
-  await voiceprintApi.setVoiceprintDisplayName(agnes.feature_id, 'Dr. Bell');
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect.element(row('Dr. Bell')).toBeVisible();
-});
-
 test("an outdated response doesn't restore the old name of a voiceprint", async () => {
   const { load, upsert } = useVoiceprintStore.getState();
   const items = await voiceprintApi.listVoiceprints();
