@@ -18,7 +18,7 @@ test('the command palette can be used with the keyboard alone, and returns the f
 
   await page.keyboard.press('ControlOrMeta+K');
   const commands = page.getByRole('group', { name: 'Commands' });
-  await expect(commands.getByRole('option')).toHaveCount(8);
+  await expect(commands.getByRole('option')).toHaveCount(7);
   await page.keyboard.type('nobody ever said this');
   await expect(page.getByRole('option')).toHaveText(['Ask in a new thread: nobody ever said this']);
   await page.keyboard.press('ControlOrMeta+A');
@@ -106,24 +106,18 @@ test('the palette shows only the results of the last query, and an error if the 
 test.describe('in Chinese', () => {
   test.use({ locale: 'zh-CN' });
 
-  test('pages and commands are found by their Chinese and their English names', async ({
-    page,
-    service,
-  }) => {
+  test('pages are found by their Chinese and their English names', async ({ page, service }) => {
     await service.signIn(page);
     await expect(page.locator('#vl-main')).toBeVisible();
     await page.keyboard.press('ControlOrMeta+K');
     for (const [title, ...searches] of [
       ['外观与语言', '外观', '语言', 'appearance', 'language'],
       ['意见反馈', '反馈', 'feedback'],
-      ['退出登录', '退出', '登出', 'sign out'],
     ]) {
       for (const words of searches) {
         await page.getByRole('combobox').fill(words);
         await expect(page.getByRole('option', { name: title })).toBeVisible();
       }
     }
-    await page.getByRole('option', { name: '退出登录' }).click();
-    await expect(page.getByRole('dialog', { name: '退出登录' })).toBeVisible();
   });
 });

@@ -128,7 +128,6 @@ export const signOut: Command = {
   id: 'sign-out',
   label: () => 'userMenu.logout',
   icon: LogOutIcon,
-  keywords: ['sign out', 'log out', 'logout'],
   run: (scope) => scope.signOut(),
 };
 
@@ -154,5 +153,4 @@ export const commands: Command[] = [
   toggleSidebar,
   toggleReview,
   changeAppearance,
-  signOut,
 ];
