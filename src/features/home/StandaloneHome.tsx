@@ -5,6 +5,7 @@ import { mondayOf } from '#i18n/isoDays.ts';
 import { useHasSkinSlot } from '#features/skins/useHasSkinSlot.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
+import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { t } from '#i18n/texts.ts';
 import { useToday } from '#ui/environment/newDay.ts';
@@ -41,9 +42,7 @@ const ActivityHeatmapSection = lazyPart(
 );
 
 /** Phones and tablets show no recent moments, because there is little room. */
-const isHandheld =
-  buildConfig.target === 'shell' ||
-  /android|iphone|ipad|ipod|harmonyos|mobile/i.test(navigator.userAgent);
+const isHandheld = buildConfig.target === 'shell' || isMobileUserAgent(navigator.userAgent);
 
 /** Shows the figure that some skins draw until a recording starts. Other skins show nothing here. */
 function Companion({ home }: { home: RecordHomeModel }) {
