@@ -16,10 +16,15 @@ test.each([
   [file('talk.wav', 'audio/wav', 200 * mebibyte), 'audio', undefined, undefined],
   [file('empty.mp3', '', 0), 'audio', 'errors.fileEmpty', 'errors.fileEmpty'],
   [file('phone.3gp'), 'audio', undefined, undefined],
-  [file('REC001'), 'file', 'errors.fileTypeUnsupported', 'errors.fileNotMedia'],
-  [file('photo.HEIC'), 'image', undefined, 'errors.fileNotMedia'],
-  [file('plan.pdf', 'application/octet-stream'), 'pdf', undefined, 'errors.fileNotMedia'],
-  [file('setup.exe'), 'file', 'errors.fileTypeUnsupported', 'errors.fileNotMedia'],
+  [file('REC001'), 'file', 'errors.fileTypeUnsupported', 'ui2.shellPages.mediaImport.invalid'],
+  [file('photo.HEIC'), 'image', undefined, 'ui2.shellPages.mediaImport.invalid'],
+  [
+    file('plan.pdf', 'application/octet-stream'),
+    'pdf',
+    undefined,
+    'ui2.shellPages.mediaImport.invalid',
+  ],
+  [file('setup.exe'), 'file', 'errors.fileTypeUnsupported', 'ui2.shellPages.mediaImport.invalid'],
 ])('decides whether $name can be attached or imported', (picked, kind, refusal, importRefusal) => {
   expect(assetFileRules.kind(picked)).toBe(kind);
   expect(assetFileRules.check(picked)).toBe(refusal);

@@ -63,7 +63,8 @@ const importKind = (file: File): AssetKind => (isVideo(file) ? 'file' : 'audio')
 function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
   const isKnown =
     isMedia(file) || (!mediaImport && (isImage(file) || documentTypes.includes(typeOf(file))));
-  if (!isKnown) return mediaImport ? 'errors.fileNotMedia' : 'errors.fileTypeUnsupported';
+  if (!isKnown)
+    return mediaImport ? 'ui2.shellPages.mediaImport.invalid' : 'errors.fileTypeUnsupported';
   if (file.size === 0) return 'errors.fileEmpty';
   return file.size > MAX_DIRECT_UPLOAD_BYTES ? 'errors.fileTooLarge' : undefined;
 }

@@ -30,16 +30,12 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
   useEffect(() => onSessionReset(() => setPending(undefined)), []);
 
   function choose({ currentTarget }: ChangeEvent<HTMLInputElement>) {
-    const files = [...currentTarget.files!];
+    const picked = currentTarget.files![0];
     // Without this, the user could not choose the same file again.
     currentTarget.value = '';
-    const [picked] = files;
     if (!picked || disabled || importing) return;
     const file = assetFileRules.asRecording(picked);
-    const refusal =
-      files.length > 1
-        ? 'ui2.shellPages.mediaImport.invalid'
-        : assetFileRules.check(file, { mediaImport: true });
+    const refusal = assetFileRules.check(file, { mediaImport: true });
     if (refusal) return showToast(t(refusal), 'error');
     import('#base/hashBlob.ts').then(
       ({ hashAhead }) => hashAhead(file),

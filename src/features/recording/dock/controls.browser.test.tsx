@@ -83,7 +83,7 @@ test('imports one audio file after the user has confirmed it', async () => {
   );
   const chooser = page.elementLocator(place.querySelector('input')!);
   await userEvent.upload(chooser, new File(['text'], 'notes.txt', { type: 'text/plain' }));
-  await expect.element(page.getByText(/^Only audio and video files/)).toBeVisible();
+  await expect.element(page.getByText(/^Choose one non-empty audio or video file/)).toBeVisible();
   await userEvent.upload(chooser, sound());
   await button('Cancel').click();
   expect(importFile).not.toHaveBeenCalled();
