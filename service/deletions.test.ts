@@ -106,8 +106,6 @@ test('leaves no word and no sound of what a user has deleted', async () => {
     await ask(`POST /voiceprints/${featureId}/deletion-jobs`);
   await ask(`DELETE /todos/${todoId}?expectedEtag=${etag}`);
   await ask('DELETE /moments/1');
-  // At this start, the service copies its database.
-  await client.restart();
   await ask(`POST /moment-assets/uploads/${unwanted.asset.uri.split('/').at(-1)}:abort`, {});
   expect(await findWord()).toEqual([]);
 

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { cpSync, existsSync, readdirSync, readFileSync } from 'node:fs';
+import { cpSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
@@ -195,18 +195,18 @@ test("doesn't list a note that could not be stored on a full disk", async () => 
   await client.stop();
 });
 
-test('lets users search and delete on a full disk, even after they have reloaded the page', async () => {
+test('lets users search on a full disk, even after they have reloaded the page', async () => {
   const client = new TestClient();
   await client.start();
-  await client.ask('POST /moments', { title: 'Elderberries' });
-  // At this start, the service copies its database. A deletion can free the space of the copy.
-  await client.restart();
-  const copy = join(client.folder, 'vorlane.copy.db');
-  const write = (change: string) => {
-    if (change !== 'rmSync' && existsSync(copy)) throw new Error('No space left');
-  };
+  const search = async () => (await client.ask('GET /moments?query=tide')).body.moments;
+  // This search waits until all conversations are indexed. The new note can't be indexed on the full disk.
+  const found = await search();
+  await client.ask('POST /moments', { title: 'Tide' });
   const { refreshToken: refresh_token } = await client.signIn('sam@example.com');
   const complain = vi.spyOn(console, 'error').mockReturnValue();
+  const write = () => {
+    throw new Error('No space left');
+  };
   await watchDisk(write, async () => {
     expect((await client.ask('POST /moments', { title: 'One more' })).status).toBe(500);
     for (let count = 0; count < 2; count += 1) {
@@ -214,16 +214,9 @@ test('lets users search and delete on a full disk, even after they have reloaded
       expect(tokens).toMatchObject({ refreshToken: refresh_token });
       client.accessToken = (tokens as Tokens).accessToken;
     }
-    const ask = async (call: string) => {
-      const { status, body } = await client.ask(call);
-      expect([call, status]).toEqual([call, 200]);
-      return (body.moments ?? []) as { id: string }[];
-    };
-    const found = await ask('GET /moments?query=tide');
-    expect(found).not.toEqual([]);
-    await ask('GET /suggestions');
-    for (const { id } of found) await ask(`DELETE /moments/${id}`);
-    expect(await ask('GET /moments?query=tide')).toEqual([]);
+    expect(found).toMatchObject([{}]);
+    expect(await search()).toEqual(found);
+    expect((await client.ask('GET /suggestions')).status).toBe(200);
   });
   complain.mockRestore();
   await client.stop();

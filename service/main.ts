@@ -1,5 +1,4 @@
 import { parseArgs } from 'node:util';
-import { adviceOnDamage } from './core/dailyCopy.ts';
 import { isDamage, isLackOfRoom } from './core/database.ts';
 import { FolderInUse } from './core/folderLock.mjs';
 import { PortInUse } from './core/portCheck.ts';
@@ -22,7 +21,10 @@ const {
 const service = await startService({ ...flags, port: Number(port) }).catch(
   (failure: NodeJS.ErrnoException) => {
     if (failure instanceof FolderInUse) console.error(failure.message);
-    else if (isDamage(failure)) console.error(adviceOnDamage(flags.data));
+    else if (isDamage(failure))
+      console.error(
+        `The database in ${flags.data} is damaged. To start anew, move this folder away.`,
+      );
     else if (isLackOfRoom(failure))
       console.error(`The disk is full, so the data in ${flags.data} can't be opened.`);
     else if (failure instanceof PortInUse || failure.syscall === 'listen')

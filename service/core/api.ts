@@ -71,6 +71,6 @@ export class Api {
   async #handle(answer: Route[3], call: ApiRequest) {
     if (call.method !== 'DELETE') return answer(call);
     this.recentReplies.clear();
-    return this.state.transactDeletion(() => answer(call));
+    return this.state.transact(() => answer(call));
   }
 }

@@ -1,20 +1,8 @@
-import {
-  cpSync,
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs';
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { watchDisk } from '../testDisk.ts';
-import { adviceOnDamage } from './dailyCopy.ts';
 import { State } from './state.ts';
 
 let folder: string;
@@ -22,12 +10,9 @@ let state: State;
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'vorlane-state-'));
-  vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => {
   state.close();
-  vi.restoreAllMocks();
-  vi.useRealTimers();
   rmSync(folder, { recursive: true, force: true });
 });
 
@@ -43,62 +28,6 @@ function notes() {
   return state.table<Note>('note');
 }
 const textsOf = (table: ReturnType<typeof notes>) => table.all().map(({ text }) => text);
-
-const main = () => join(folder, 'vorlane.db');
-const copy = () => join(folder, 'vorlane.copy.db');
-
-/** Sets the clock to the next day, so that a new copy is due. */
-const beginNextDay = () => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });
-
-/** Replaces the database by its copy, as `adviceOnDamage` says. */
-function goBackToCopy() {
-  state.close();
-  for (const file of [main(), `${main()}-wal`]) rmSync(file, { force: true });
-  renameSync(copy(), main());
-  return notes();
-}
-
-test('copies the database once a day', () => {
-  notes().put(1, { uid: 1, text: 'first' });
-  notes().put(2, { uid: 1, text: 'second' });
-  notes();
-  expect(textsOf(goBackToCopy())).toEqual(['first']);
-  notes().put(2, { uid: 1, text: 'second' });
-  beginNextDay();
-  // A process that was killed while it copied the database leaves this lock behind.
-  mkdirSync(`${copy()}.new.lock`);
-  notes();
-  expect(textsOf(goBackToCopy())).toEqual(['first', 'second']);
-});
-
-test('keeps the old copy, and no incomplete one, if there is no room for a new copy', async () => {
-  notes().put(1, { uid: 1, text: 'first' });
-  notes().put(2, { uid: 1, text: 'x'.repeat(1_000_000) });
-  beginNextDay();
-  const isCopying = () => existsSync(`${copy()}.new`) && statSync(`${copy()}.new`).size > 100_000;
-  const write = (change: string) => {
-    if (change === 'writeSync' && isCopying()) throw new Error('No space left');
-  };
-  await watchDisk(write, async () => void notes());
-  expect(console.warn).toHaveBeenCalledWith(expect.stringContaining('could not be copied'));
-  expect(readdirSync(folder).filter((name) => name.includes('.new'))).toEqual([]);
-  expect(textsOf(goBackToCopy())).toEqual(['first']);
-});
-
-test.each([
-  ['lost', () => rmSync(main())],
-  ['empty', () => writeFileSync(main(), '')],
-  ['damaged', () => writeFileSync(main(), 'x'.repeat(10_000))],
-])("doesn't replace the copy if the database is %s", (_, damage) => {
-  notes().put(1, { uid: 1, text: 'first' });
-  notes();
-  state.close();
-  damage();
-  beginNextDay();
-  expect(notes).toThrow('not a database');
-  expect(adviceOnDamage(folder)).toContain('rename vorlane.copy.db');
-  expect(textsOf(goBackToCopy())).toEqual(['first']);
-});
 
 test('ignores changes and finds nothing after it was closed, because work may still be running', () => {
   const table = notes();
@@ -153,7 +82,6 @@ test('sorts items by time, the latest first, whatever the precision of the times
 });
 
 test('leaves no words of a deleted user in the folder', async () => {
-  notes().put(0, { uid: 1, text: 'secret in the copy' });
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });

@@ -1,8 +1,7 @@
 import { createHmac, randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import { setImmediate as handleRequests } from 'node:timers/promises';
-import { copyDaily, copyIn, expectDatabase } from './dailyCopy.ts';
-import { Database, removeDatabase } from './database.ts';
+import { Database } from './database.ts';
 import { Items, itemSchema } from './items.ts';
 import { Table, type Codec } from './table.ts';
 
@@ -18,24 +17,17 @@ type Purpose =
   | 'referral'
   | 'suggestion';
 
-const hourMs = 60 * 60_000;
-
 /** Stores all data of the service in one folder. */
 export class State {
   readonly #database;
   readonly #items;
-  readonly #copyTimer;
   readonly #tables = new Map<string, Table<unknown>>();
   readonly #numbers: Table<number>;
   /** Set when the folder was closed. Work that is still running can't store anything then. */
   isClosed = false;
 
   constructor(readonly folder: string) {
-    const file = join(folder, 'vorlane.db');
-    expectDatabase(file, folder);
-    this.#database = new Database(file, itemSchema);
-    copyDaily(this.#database, folder);
-    this.#copyTimer = setInterval(() => copyDaily(this.#database, folder), hourMs).unref();
+    this.#database = new Database(join(folder, 'vorlane.db'), itemSchema);
     this.#items = new Items(this.#database);
     this.#numbers = this.table('numbers');
   }
@@ -61,18 +53,8 @@ export class State {
     }
   }
 
-  /**
-   * Deletes something in one transaction. First removes the daily copy of the database, because it contains the same
-   * data. On a full disk, this also makes room for the transaction.
-   */
-  transactDeletion<Result>(work: () => Result): Result {
-    removeDatabase(copyIn(this.folder));
-    return this.transact(work);
-  }
-
   close() {
     this.isClosed = true;
-    clearInterval(this.#copyTimer);
     this.#database.close();
   }
 
@@ -81,9 +63,7 @@ export class State {
     this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await handleRequests();
     this.#clearMemory();
-    // The database and a new copy of it may contain remains of the deleted data.
     this.#database.emptyLog();
-    removeDatabase(copyIn(this.folder));
   }
 
   isForgotten(uid: number) {

@@ -63,7 +63,7 @@ export class Sessions {
         this.#sessions.put(id, { uid, token: digest(next), key, spent });
       } catch (failure) {
         if (!isLackOfRoom(failure)) throw failure;
-        // Keep the old refresh token, so that users can still delete something on a full disk.
+        // Keep the old refresh token, so that users can still search on a full disk.
         return this.#answer(uid, id, secret);
       }
       return this.#answer(uid, id, next);

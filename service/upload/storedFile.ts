@@ -70,7 +70,7 @@ function deleteFile(store: Store, uid: number, { id, uri }: MomentAssetMessage) 
 export function releaseFile(store: Store, uid: number, assetId: bigint | string) {
   const asset = store.collections.assets.find(uid, assetId);
   if (asset && momentOfAsset(store, String(assetId))) return false;
-  if (asset) store.state.transactDeletion(() => deleteFile(store, uid, asset));
+  if (asset) store.state.transact(() => deleteFile(store, uid, asset));
   return true;
 }
 

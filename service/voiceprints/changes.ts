@@ -97,7 +97,7 @@ export const changes: Controller = (context) => {
   function remove({ uid, params }: ApiRequest) {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
     api.recentReplies.clear();
-    state.transactDeletion(() => {
+    state.transact(() => {
       for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
       deleteVoiceprint(uid, featureId);
     });

@@ -170,7 +170,7 @@ export const enrollment: Controller = (context) => {
   function cancel(call: ApiRequest) {
     const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, call);
     const flow = getUnchanged(call, request.expectedRevision, ({ state }) => state !== 'completed');
-    return state.transactDeletion(() => {
+    return state.transact(() => {
       for (const { slot } of flow.slots) forgetSlot(call.uid, flow, slot);
       return put(call.uid, { ...flow, displayName: '', state: 'cancelled' });
     });
