@@ -236,7 +236,7 @@ test('accepts a segment whose response was lost, and uploads segments that were 
   await untilSaved(finishing);
 });
 
-/** Makes a recording that exists only in segments, and closes its page. */
+/** Makes a recording that exists only in segments, and closes its page after the upload has begun. */
 async function lostSegments(title: string): Promise<void> {
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const recording = await startRecording({
@@ -246,7 +246,10 @@ async function lostSegments(title: string): Promise<void> {
   });
   await abortableDelay(1200);
   recording.capture.pause();
-  await expect.poll(() => storedPieces.getSegments(recording.capture.localId)).toHaveLength(1);
+  const { localId } = recording.capture;
+  await expect.poll(() => storedPieces.getSegments(localId)).toHaveLength(1);
+  const copy = () => recordings.get(localId);
+  await expect.poll(copy).toMatchObject({ recordingUploadId: expect.any(String) });
   await losePage(recording);
   vi.spyOn(storedPieces, 'getPrimaryChunks').mockResolvedValue([]);
 }
