@@ -1,5 +1,4 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
-import { randomUUID } from 'node:crypto';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
 import {
@@ -20,6 +19,7 @@ import {
   notStored,
   releaseFile,
   type Upload,
+  uploadIdFor,
   uploadsOf,
   withAddress,
 } from './storedFile.ts';
@@ -43,7 +43,7 @@ export const assets: Controller = (context) => {
     if (!sourceTypes[file.sourceType]) {
       throw new HttpError(400, 'MOMENT_ASSET_INVALID', 'The kind of file is not known');
     }
-    const uploadId = randomUUID();
+    const uploadId = uploadIdFor(call, file.sha256);
     const key = `${call.uid}/assets/${uploadId}`;
     const form = addresses.uploadForm(call.headers.host!, key, file.mimeType, file.sizeBytes, {
       grant: `upload ${uploadId}`,
@@ -51,7 +51,8 @@ export const assets: Controller = (context) => {
     const { filename, sourceType, sha256, durationSec } = file;
     const fields = { filename, sourceType, sha256, durationSec };
     const expiresAt = timestampDate(form.expiresAt).toISOString();
-    uploads.put(uploadId, { uid: call.uid, key, ...fields, expiresAt });
+    // A repeated request must keep the `assetId` of a complete upload.
+    uploads.put(uploadId, { ...uploads.get(uploadId), uid: call.uid, key, ...fields, expiresAt });
     return reply(MomentAssetUploadTicketSchema, { ...form, uploadId });
   }
 

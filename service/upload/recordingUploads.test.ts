@@ -16,9 +16,9 @@ interface Ticket {
   formFields?: Record<string, string>;
 }
 
-async function begin(segment_mime_type = 'audio/mpeg', started_at?: string, filename = 'talk') {
-  const about = { filename, segment_mime_type, started_at };
-  const { recordingUpload } = (await ask('POST /recording-uploads', about)).body;
+async function begin(about: object = {}) {
+  const fields = { filename: 'talk', segment_mime_type: 'audio/mpeg', ...about };
+  const { recordingUpload } = (await ask('POST /recording-uploads', fields)).body;
   return `/recording-uploads/${(recordingUpload as { recordingUploadId: string }).recordingUploadId}`;
 }
 
@@ -57,6 +57,22 @@ test('joins a recording from its parts, after a damaged part was sent again', as
   expect(await abort()).toBe(409);
   expect(String(await contentOf(body))).toBe('Hello world');
   await ask(`DELETE /moments/${moment.id}`);
+});
+
+test('a repeated request continues its upload, unless the recording was deleted', async () => {
+  const storeFile = () => client.store(Buffer.from('Hello'), { idempotency: { key: 'file' } });
+  const beginRecording = () => begin({ idempotency: { key: 'recording' } });
+  const sendRecording = async () => {
+    const upload = await begin({ idempotency: { key: 'deleted recording' } });
+    const sent = await sendSegments(upload, [Buffer.from('Hello')]);
+    return (sent.recordingUpload as { asset: { id: string } }).asset.id;
+  };
+  const [file, upload] = [await storeFile(), await beginRecording()];
+  const sources = [{ type: 'SOURCE_TYPE_AUDIO', asset_id: await sendRecording() }];
+  const { moment } = (await ask('POST /moments', { title: 'Hello', sources })).body;
+  await ask(`DELETE /moments/${(moment as { id: string }).id}`);
+  expect([await storeFile(), await beginRecording()]).toEqual([file, upload]);
+  expect(await sendRecording()).not.toBe(sources[0]!.asset_id);
 });
 
 test('refuses a file that arrives after its user has cancelled the upload', async () => {
@@ -101,7 +117,7 @@ test.each([
   ['audio/webm;codecs=opus', recordingWith],
   ['audio/mp4', earlyRecordingWith],
 ])('joins segments of %s to one recording without gaps', async (type, record) => {
-  const upload = await begin(type);
+  const upload = await begin({ segment_mime_type: type });
   const segments = [await record([1, 2]), await record([3]), await record([4])];
   const sent = await sendSegments(upload, segments);
   // The service measures the length, and ignores the one in the request.
@@ -154,8 +170,9 @@ async function playedWith(title: string, files: (() => Promise<string>)[]) {
 
 test('plays an interrupted recording as one file, whichever part arrives first', async () => {
   const sendInPieces =
-    (startedAt: string, mimeType: string, sounds: number[], name?: string) => async () => {
-      const upload = await begin(mimeType, startedAt, name);
+    (started_at: string, segment_mime_type: string, sounds: number[], filename = 'talk') =>
+    async () => {
+      const upload = await begin({ started_at, segment_mime_type, filename });
       const finished = await sendSegments(upload, [await recordingWith(sounds)]);
       return (finished.recordingUpload as { asset: { id: string } }).asset.id;
     };

@@ -14,7 +14,7 @@ export const recordingUploads: Controller = (context) => {
   const uploads = new Uploads(context);
 
   function add(call: ApiRequest) {
-    const recordingUpload = uploads.add(call.uid, read(CreateRecordingUploadRequestSchema, call));
+    const recordingUpload = uploads.add(call, read(CreateRecordingUploadRequestSchema, call));
     return reply(CreateRecordingUploadResponseSchema, { recordingUpload });
   }
 

@@ -1,3 +1,4 @@
+import { createHash, randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
@@ -6,6 +7,7 @@ import {
   MomentAssetMessageSchema,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { HttpError } from '../core/httpError.ts';
+import { idempotencyKey } from '../core/recentReplies.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { momentOfAsset } from '../moments/momentOfAsset.ts';
@@ -20,6 +22,16 @@ export const notStored = (uploadId: string, uploadState: string) =>
     upload_id: uploadId,
     upload_state: uploadState,
   });
+
+/**
+ * Returns the id for a new upload. A repeated request gets the same id even after a restart of the service, so that the
+ * client can continue its upload. `sha256` is the digest of the file, if the request contains it.
+ */
+export function uploadIdFor(call: ApiRequest, sha256 = '') {
+  const key = idempotencyKey(call) ?? randomUUID();
+  const request = JSON.stringify([call.uid, call.path, key, sha256]);
+  return createHash('sha256').update(request).digest('hex');
+}
 
 /** Creates an asset for an object in the object store, so that moments can use it. */
 export function createAsset(
@@ -63,7 +75,9 @@ function deleteFile(store: Store, uid: number, { id, uri }: MomentAssetMessage) 
   store.objects.delete(uri);
   store.collections.assets.delete(uid, id);
   // The last part of an object's key is the id of its upload.
-  uploadsOf(store).delete(uri.replace(/^.*\//, ''));
+  const uploadId = uri.replace(/^.*\//, '');
+  uploadsOf(store).delete(uploadId);
+  store.collections.recordingUploads.delete(uid, uploadId);
 }
 
 /** Deletes a file, unless a moment uses it. Returns whether the file is gone. */

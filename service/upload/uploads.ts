@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
@@ -14,7 +13,7 @@ import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 import { secondsWithoutGaps } from './packetsWithoutGaps.ts';
 import { probeAudio } from './probeAudio.ts';
-import { createAsset, releaseFile } from './storedFile.ts';
+import { createAsset, releaseFile, uploadIdFor } from './storedFile.ts';
 
 /**
  * Smaller differences in length are ignored, because lengths are in whole seconds and devices measure them differently.
@@ -74,11 +73,15 @@ export class Uploads {
     }
   }
 
-  add(uid: number, request: CreateRecordingUploadRequest) {
+  /** Begins an upload. A repeated request returns the existing upload. */
+  add(call: ApiRequest, request: CreateRecordingUploadRequest) {
+    const recordingUploadId = uploadIdFor(call);
+    const existing = this.#collection.find(call.uid, recordingUploadId);
+    if (existing) return existing;
     const { filename, segmentMimeType, startedAt, recording } = request;
     const now = timestampNow();
     const upload = create(RecordingUploadSchema, {
-      recordingUploadId: randomUUID(),
+      recordingUploadId,
       filename,
       segmentMimeType,
       startedAt,
@@ -87,7 +90,7 @@ export class Uploads {
       createdAt: now,
       updatedAt: now,
     });
-    return this.#collection.put(uid, upload.recordingUploadId, upload);
+    return this.#collection.put(call.uid, recordingUploadId, upload);
   }
 
   get({ uid, params }: ApiRequest) {
