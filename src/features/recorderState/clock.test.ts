@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RecordingClock } from './clock.ts';
+import { useRecorderStore } from './recorderStore.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }));
 afterEach(() => void vi.useRealTimers());
@@ -106,4 +107,15 @@ test('counts a second as soon as it is complete, also after a pause', () => {
   vi.advanceTimersByTime(600);
   expect(clock.elapsedSeconds).toBe(2);
   clock.end();
+});
+
+test('skips no second if a timer fires early and the page takes time to show the clock', () => {
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] });
+  const stopRendering = useRecorderStore.subscribe(() => void vi.advanceTimersByTime(0.7));
+  const clock = new RecordingClock();
+  clock.start();
+  vi.advanceTimersByTime(1010);
+  expect(clock.elapsedSeconds).toBe(1);
+  clock.end();
+  stopRendering();
 });

@@ -48,8 +48,10 @@ export class RecordingClock {
     if (this.startedAt === undefined || this.#halted) return;
     const untilNextSecond = second - ((this.recordedMs - this.offsetMs) % second);
     this.#ticker = setTimeout(() => {
-      this.refresh();
+      // The timer may fire shortly before the full second. Set the next timer first, because the second may become
+      // complete during `refresh`, and would then be skipped.
       this.#scheduleCount();
+      this.refresh();
     }, untilNextSecond);
   }
 
