@@ -575,6 +575,20 @@ test.each<[string, number, (stage: Stage) => Promise<unknown>, number?]>([
     },
   ],
   [
+    'the talk up to its end if its live sound failed before, and its speaker records on',
+    4,
+    async ({ goLive, speak, end }) => {
+      const talk = await goLive();
+      await speak(talk, 1);
+      await speak(talk, 10, true);
+      await end();
+      await speak(talk, 5, true);
+      talk.recorder.lose();
+      await talk.stop();
+      await addRecording(talk, 32);
+    },
+  ],
+  [
     'nothing that a speaker said alone after a pause in which a colleague had taken over',
     2,
     async ({ goLive, speak, wait, end }) => {

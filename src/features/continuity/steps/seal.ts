@@ -1,4 +1,5 @@
 import { create } from '#schema/runtime.ts';
+import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import {
   type RecordingControl,
   RecordingControlAction as Action,
@@ -72,17 +73,20 @@ export async function sealWithoutAudio(managed: ManagedRecording): Promise<void>
   dropPendingControl(managed, sealed);
 }
 
-/** Returns the control that completes a pause or a stop at the last captured frame. */
-const sealOf = (
-  { generation, cursor }: ManagedRecording,
-  control: RecordingControl,
-): RecordingControl =>
+/** Returns the control that completes a pause at the last captured frame, or a stop at the end of the recording. */
+const sealOf = (managed: ManagedRecording, control: RecordingControl): RecordingControl =>
   create(RecordingControlSchema, {
     ...control,
     phase: Phase.CAPTURE_SEALED,
-    generation,
-    boundary: cursor,
+    generation: managed.generation,
+    boundary: control.action === Action.STOP ? endOfRecording(managed) : managed.cursor,
   });
+
+/** Returns where the recording ends. If live audio is missing, this is the end of the file, not of the last frame. */
+function endOfRecording({ cursor, kept }: ManagedRecording): RecordingAudioCursor {
+  const fileEndMs = kept.audioIncomplete ? Math.floor(kept.recordedMs ?? 0) : 0;
+  return { ...cursor, mediaEndMs: BigInt(Math.max(Number(cursor.mediaEndMs), fileEndMs)) };
+}
 
 /** Asks the service whether it has received the seal before, because the response may have been lost. */
 async function wasReceived(

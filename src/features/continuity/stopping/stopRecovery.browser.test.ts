@@ -48,6 +48,18 @@ test('reports missing audio if a live-only recording lost its page during the st
   expect(stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
 });
 
+test('reports the end of the file if it is longer than the live audio', async () => {
+  const device = new TestDevice();
+  const { managed } = device;
+  const socket = await device.connect();
+  await device.record(2);
+  await device.send();
+  managed.keep({ audioIncomplete: true, recordedMs: 60_000.5 });
+  await requestControl(managed, Action.STOP);
+  await recoverStop(managed, socket);
+  expect(managed.snapshot!.captureBoundary).toMatchObject({ sequence: 2n, mediaEndMs: 60_000n });
+});
+
 test('ends a recording although the disk is full', async () => {
   const device = new TestDevice();
   const { managed } = device;
