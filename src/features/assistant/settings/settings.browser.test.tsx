@@ -111,10 +111,10 @@ test('leaves a keyboard user at the entry that they have saved', async () => {
 });
 
 test("shows another device's change to an entry before overwriting it", async () => {
-  const { version, entries } = await remember('Short answers');
+  const { version, entries } = await remember('Brief answers');
   show(<MemoryTab />);
   // The tab first shows the entries that it knew before, so wait for the new one.
-  await expect.element(page.getByText('Short answers')).toBeVisible();
+  await expect.element(page.getByText('Brief answers')).toBeVisible();
   await button('Edit').click();
   const entry = page.getByRole('listitem').getByRole('textbox');
   await entry.fill('Shorter answers');
