@@ -1,6 +1,8 @@
 import { Temporal } from 'temporal-polyfill';
-import { findDay, isAfter, type Time } from './findDay.ts';
-import { type Clock, findHour, isVague } from './findHour.ts';
+
+type Time = Temporal.ZonedDateTime;
+
+const isAfter = (one: Time, other: Time) => Temporal.ZonedDateTime.compare(one, other) > 0;
 
 export const timeIn = (timeZone: string, time: number): Time =>
   Temporal.Instant.fromEpochMilliseconds(time).toZonedDateTimeISO(timeZone);
@@ -11,109 +13,169 @@ export const writtenTime = (time: Time) =>
 
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** The first and the last hour of a span. Hours above 23 are in the following night. */
-type Span = [first: number, last: number];
+export const weekdays = 'monday tuesday wednesday thursday friday saturday sunday'.split(' ');
+const months =
+  'january february march april may june july august september october november december'.split(
+    ' ',
+  );
+const counts = 'one two three four five six seven eight nine ten'.split(' ');
 
-interface PartOfDay {
-  name: RegExp;
-  /** The hours that a number may mean: "tonight at 1" is after midnight. */
-  numbered: Span;
-  /** The hours that are meant without a number. */
-  usual: Span;
+const month = `(${months.join('|')})`;
+const date = '([12][0-9]|3[01]|0?[1-9])';
+const ordinal = '(?:st|nd|rd|th)';
+
+/** Returns the next day with this date. Returns undefined if the month has no such day, as in "April 31". */
+function nextDate(now: Time, day: string, name?: string): Time | undefined {
+  const date = now.with({ day: Number(day), month: name ? months.indexOf(name) + 1 : now.month });
+  const next = isAfter(now, date) ? date.add(name ? { years: 1 } : { months: 1 }) : date;
+  return next.day === Number(day) ? next : undefined;
 }
 
-const partsOfDay: PartOfDay[] = [
-  { name: /morning|\d ?a\.?m\b/, numbered: [0, 11], usual: [10, 11] },
-  { name: /night/, numbered: [17, 28], usual: [19, 23] },
-  { name: /evening/, numbered: [12, 23], usual: [19, 23] },
-  { name: /noon|\d ?p\.?m\b/, numbered: [12, 23], usual: [15, 17] },
-  { name: /today/, numbered: [7, 24], usual: [10, 23] },
-  // Matches every text, so keep it last.
-  { name: /(?:)/, numbered: [7, 18], usual: [10, 23] },
+/** Phrases for days, each with a function that returns the day from the captured words. */
+const dayPhrases: [
+  words: string,
+  dayMeant: (now: Time, ...captured: string[]) => Time | undefined,
+][] = [
+  ['today|tonight|this(?= (?:morning|afternoon|evening))', (now) => now],
+  ['tomorrow', (now) => now.add({ days: 1 })],
+  [
+    `(?:this |next )?(${weekdays.join('|')})`,
+    (now, name) => now.add({ days: ((weekdays.indexOf(name) + 7 - now.dayOfWeek) % 7) + 1 }),
+  ],
+  [
+    String.raw`in (an?|[1-9]\d?|${counts.join('|')}) (minute|hour|day|week)s?`,
+    (now, count, unit) =>
+      now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count) + 1 || 1 }),
+  ],
+  [`${month} ${date}${ordinal}?`, (now, name, day) => nextDate(now, day, name)],
+  [`(?:the )?${date}${ordinal}?(?: of)? ${month}`, nextDate],
+  [`the ${date}${ordinal}`, nextDate],
 ];
 
-const hoursIn = ([first, last]: Span): number[] =>
-  Array.from({ length: last - first + 1 }, (_, later) => first + later);
+const number = String.raw`(?:[01]?\d|2[0-3])(?:[:.][0-5]\d)?`;
+const suffix = String.raw`(?: ?[ap]\.?m\b\.?| o['’]clock)`;
+const clock = `${number}${suffix}?`;
 
-/** Returns the hours that may be meant. "06", "15", "noon" and "midnight" have only one meaning. */
-const hoursMeant = ({ word, hour }: Clock, span: Span): number[] =>
-  hour > 12 || /^[0n]/.test(word)
-    ? [hour]
-    : hoursIn(span).filter((each) => each % 12 === hour % 12);
+/** Adds the words that may surround a day or an hour. */
+const phrase = (words: string) =>
+  `(?:(?:on|by|for) )?(?:${words})(?: (?:in the |at )?(?:morning|afternoon|evening|night))?`;
 
-/** Returns the first time after `start` that has one of the hours on one of the days. */
-const nextTime = (start: Time, days: Time[], hours: number[], minute = 0): Time | undefined =>
-  days
-    .flatMap((day) =>
-      hours.map((hour) =>
-        day.add({ days: Math.floor(hour / 24) }).withPlainTime({ hour: hour % 24, minute }),
-      ),
-    )
-    .find((time) => isAfter(time, start));
+const hourPhrase = phrase(String.raw`at (?:noon|${clock})|${number}${suffix}|\d\d:\d\d`);
+/** Alone, words like "from 3 to 4" may also mean a price. */
+const hourBesideDay = `(?:${hourPhrase}|${phrase(`from ${clock} to ${clock}`)})`;
 
-const withNextDay = (day: Time): Time[] => [day, day.add({ days: 1 })];
+/** Returns a pattern for whole words, but not after a word like "until", as in "Keep the van until Friday". */
+const whole = (pattern: string) =>
+  new RegExp(
+    String.raw`(?<!\w|\b(?:about|after|before|every|from|last|of|since|to|until) (?:the |this |next )*)(?:${pattern})(?![\w'’])`,
+    'i',
+  );
 
-type Day = ReturnType<typeof findDay>;
-type Hour = ReturnType<typeof findHour>;
+/** Matches an hour at the beginning or the end of a text. */
+const outerHour = whole(`^${hourPhrase}|${hourPhrase}$`);
 
-function partOfDayIn(day: Day, hour: Hour): PartOfDay {
-  const words = [day, hour].map((found) => found?.match[0].toLowerCase() ?? '').join(' ');
-  const { from, to } = hour ?? {};
-  // In "from 11 to 1 pm", only the end is in the afternoon.
-  const isOnlyOfEnd = from && to && from.hour % 12 > to.hour % 12;
-  const wordsOfStart = isOnlyOfEnd ? words.replace(/ to .*/, '') : words;
-  return partsOfDay.find(({ name }) => name.test(wordsOfStart))!;
+/** Each pattern matches a day at the beginning or the end of a text, and everywhere if an hour stands beside it. */
+const dayPatterns = dayPhrases.map(([words, dayMeant]) => {
+  const day = phrase(words);
+  const pattern = `${hourBesideDay} ${day}|${day},? ${hourBesideDay}|^${day}|${day}$`;
+  return { pattern: whole(pattern), dayMeant };
+});
+
+const anyMonth = `(?:${months.join('|')}|jan|feb|mar|apr|jun|jul|aug|sept?|oct|nov|dec)`;
+
+/** Matches words that mean a time. "May" and "Jan" may also be people. */
+const anyTime = new RegExp(
+  String.raw`\b(?:${[
+    '(?:day|week|weekend|month|year)s?|today|tomorrow|tonight|morning|afternoon|evening|night',
+    `${weekdays.join('|')}|mon|tues?|wed|thurs?|fri|sat|sun`,
+    String.raw`(?:in|of|\d\.?) ${anyMonth}|${anyMonth} \d+`,
+    String.raw`\d+${ordinal}|\d+[./:-]\d+|at \d+|\d+${suffix}`,
+  ].join('|')})\b`,
+  'i',
+);
+
+/** The earliest hour that a number may mean beside these words: "tomorrow evening at 8" is 20:00. */
+const earliestHours: [words: RegExp, hour: number][] = [
+  // "06:30" can't be in the afternoon.
+  [/morning|a\.?m\b|\b0\d?[:.]/i, 0],
+  [/noon|p\.?m\b/i, 12],
+  [/evening|night/i, 17],
+  // Matches every text, so keep it last.
+  [/(?:)/, 7],
+];
+
+/** Returns the first time on a day that a number like "8:30" may mean. */
+function timeOn(day: Time, clock: string, isMeant: (time: Time) => boolean): Time | undefined {
+  const [hour = 0, minute] = clock.split(/[:.]/).map(Number);
+  const hours = hour > 12 ? [hour] : [hour % 12, (hour % 12) + 12];
+  return hours.map((each) => day.withPlainTime({ hour: each, minute })).find(isMeant);
 }
 
-/** Returns undefined if the text names no certain day, or only a time that has passed. */
-function findStart(text: string, now: Time, day: Day, hour: Hour): Time | undefined {
-  if (day?.isExact) return day.days[0];
-  const days = day?.days ?? (hour && !isVague(text) ? withNextDay(now) : []);
-  const { numbered, usual } = partOfDayIn(day, hour);
-  const from = hour?.from;
-  return nextTime(now, days, from ? hoursMeant(from, numbered) : hoursIn(usual), from?.minute);
+/** Removes what surrounds a task, as in ", to call Agnes." */
+const trimmed = (text: string) =>
+  text
+    .replaceAll(/\s+/g, ' ')
+    .replace(' ,', ',')
+    .replace(/^[ ,:]*(?:(?:to|that) )?/i, '')
+    .replace(/ ?[,.!?]? ?$/, '');
+
+/** Removes the words that a pattern matches. `found` is empty if there are none. */
+function cut(text: string, pattern: RegExp) {
+  const [found = '', ...captured] = pattern.exec(text) ?? [];
+  return { found, captured: captured.filter(Boolean), rest: trimmed(text.replace(pattern, '')) };
 }
 
-/** Removes a day or hour from a text. After "for" or "every" it stays, as in "Book a table for 5 May". */
-function without(text: string, { 0: words, index }: RegExpExecArray): string {
-  const before = text.slice(0, index);
-  return /\b(?:for|every) (?:the )?$/i.test(before)
-    ? text
-    : before.trimEnd() + text.slice(index + words.length);
+/** Removes an hour from the beginning or the end of a text. */
+export const cutHour = (text: string) => cut(text, outerHour);
+
+/** Removes a day from a text. `days` is empty if there is no such day. */
+function cutDay(text: string, now: Time) {
+  for (const { pattern, dayMeant } of dayPatterns) {
+    const { found, captured, rest } = cut(text, pattern);
+    if (!found) continue;
+    const day = dayMeant(now, ...captured.map((word) => word.toLowerCase()));
+    return { found, rest, days: day ? [day] : [] };
+  }
+  return { found: '', rest: text, days: [now, now.add({ days: 1 })] };
 }
 
-const titleOf = (text: string): string =>
-  capitalized(text.replace(/^[ ,:]*(?:(?:to|that) )?/i, '').replace(/ ?[,.!?]? ?$/, ''));
+interface ParsedTime {
+  title: string;
+  /** Undefined if the text names no hour. */
+  startAt?: string;
+  endAt?: string;
+  /** Without an hour, this is the end of the day. */
+  dueAt?: string;
+}
 
 /**
- * Finds the first day and the first hour in a text like "call Agnes tomorrow at 10:30". The other words become the
- * title. If the text only says "next week", it has no time, because a wrong one would be worse.
+ * Finds a day and an hour in a text like "call Agnes tomorrow at 10:30". The other words become the title. If they mean
+ * another time, the text has no date, because a wrong one would be worse.
  */
-export function parseTime(spoken: string, timeZone: string, saidAt = Date.now()) {
-  const text = spoken.replaceAll(/\s+/g, ' ');
+export function parseTime(spoken: string, timeZone: string, saidAt = Date.now()): ParsedTime {
+  const text = trimmed(spoken);
+  const untimed = { title: capitalized(text) };
   const now = timeIn(timeZone, saidAt).round({ smallestUnit: 'minute', roundingMode: 'floor' });
-  const day = findDay(text, now);
-  const hour = findHour(text, day?.match);
-  const start = findStart(text, now, day, hour);
-  if (!start) return { title: titleOf(text), hasHour: false };
 
-  const to = hour?.to;
-  const end = to
-    ? nextTime(start, withNextDay(start), hoursMeant(to, [0, 23]), to.minute)!
-    : start.add({ hours: 1 });
-  const title = [day?.match, hour?.match]
-    .filter((match) => match !== undefined)
-    // Remove the later phrase first, so that the index of the other one stays correct.
-    .toSorted((one, other) => other.index - one.index)
-    .reduce(without, text);
-  const hasHour = day?.isExact || hour?.from !== undefined;
+  const { found: dayWords, rest, days } = cutDay(text, now);
+  const [hourBeside] = whole(hourBesideDay).exec(dayWords) ?? [];
+  const { found: hourWords, rest: task } = hourBeside ? { found: hourBeside, rest } : cutHour(rest);
+  if ((!dayWords && !hourWords) || anyTime.test(task)) return untimed;
+
+  const [from = '12', to] = hourWords.match(/\d+(?:[:.]\d+)?/g) ?? [];
+  const [, earliest] = earliestHours.find(([words]) => words.test(`${dayWords} ${hourWords}`))!;
+  const start = hourWords
+    ? days
+        .map((day) => timeOn(day, from, ({ hour }) => hour >= earliest))
+        .find((time) => time && isAfter(time, now))
+    : days[0];
+  const end =
+    start && to ? timeOn(start, to, (time) => isAfter(time, start)) : start?.add({ hours: 1 });
+  if (!start || !end) return untimed;
+
+  const title = capitalized(task);
+  const hasHour = hourWords || /minute|hour/i.test(dayWords);
+  if (!hasHour) return { title, dueAt: writtenTime(start.withPlainTime('23:59')) };
   const startAt = writtenTime(start);
-  return {
-    title: titleOf(title),
-    hasHour,
-    startAt,
-    endAt: writtenTime(end),
-    /** A to-do without an hour is due at the end of its day. */
-    dueAt: hasHour ? startAt : writtenTime((day ? day.days[0]! : start).withPlainTime('23:59')),
-  };
+  return { title, startAt, endAt: writtenTime(end), dueAt: startAt };
 }

@@ -23,7 +23,6 @@ import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
 import type { QuestionContext } from './questionContext.ts';
-import { findRequest } from './findRequest.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
@@ -53,9 +52,16 @@ const examples = `- Remind me to call Agnes tomorrow at 10
 const helpAsked =
   /\bwhat can you do\b|^help\W*$|你可以帮我做|何をお願いできますか|무엇을 도와줄 수|qué puedes hacer|que peux-tu faire/i;
 const documentAsked =
-  /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:?!\n]+))?/i;
-/** Matches a message that begins with "remember" and is no question. A pasted mail may contain the word later. */
-const memoryAsked = /^\s*(?:please,? )?remember:? (?![^.!?\n]*[?？])(?:that )?(.+)/is;
+  /^(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:?!\n]+))?/i;
+/** Matches a message that begins with "remember" and is no question. */
+const memoryAsked = /^remember:? (?![^.!?\n]*[?？])(?:that )?(.+)/is;
+
+/**
+ * Matches words before a request, such as "Hi, can you". To repeat a failed action, the client sends "The last action
+ * didn't finish. Please run it again: …".
+ */
+const beforeRequest =
+  /^(?:[^:]* run it again:)?(?:\s*(?:hi|hello|hey|ok|okay|please|(?:can|could|will|would) you)\b[,.!]?)*\s*/i;
 
 /** Returns the conversations to search: those of the thread's project or, if there are none, the user's own. */
 function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionContext) {
@@ -75,7 +81,8 @@ export async function planAnswer(
   request: ProfileChatRequest,
 ): Promise<Answer> {
   const { state } = context;
-  const { words: question } = splitQuestion(request);
+  const { words } = splitQuestion(request);
+  const question = words.replace(beforeRequest, '').replace(/,? please[.!?]?$/i, '');
   const momentIds = momentsIn(request.content);
   const { sessionId, projectId } = request;
   const timeZone = timeZoneOf(state, uid);
@@ -86,7 +93,7 @@ export async function planAnswer(
 
   if (helpAsked.test(question)) return { answer: `${texts.help}\n\n${examples}` };
 
-  const task = await doSuggestedTask(context, question, place);
+  const task = await doSuggestedTask(context, words, place);
   if (task) {
     const { answer, document, todos = [], references } = task;
     if (!mayAct)
@@ -122,7 +129,7 @@ export async function planAnswer(
       answer: (await quoteMeetingSoFar(context, request, question, place)) ?? texts.noFiles,
     };
 
-  const [, kind, subject = kind] = (mayAct && findRequest(question, documentAsked)) || [];
+  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
   const areNamed = momentIds.length > 0;
   const among = areNamed
     ? momentIds.map((id) => ({ id, ownerUid: ownerForReading(context, uid, String(id)) }))

@@ -7,7 +7,6 @@ import {
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ServiceContext } from '../controller.ts';
-import { findRequest } from './findRequest.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { requests } from './requests.ts';
 import { type ToolName, toolNamed } from './tools.ts';
@@ -33,7 +32,7 @@ function proposalOf(tool: ToolName, chosen: JsonObject) {
  */
 export function propose(context: ServiceContext, question: string, asker: QuestionContext) {
   for (const { tool, pattern, prepare } of requests) {
-    const request = findRequest(question, pattern);
+    const request = pattern.exec(question);
     if (!request) continue;
     const subject = question.slice(request.index + request[0].length).trim();
     const chosen = prepare(context, subject, asker);

@@ -15,7 +15,7 @@ import type { ToolName } from './tools.ts';
 
 interface ActionRequest {
   tool: ToolName;
-  /** Matches questions that ask for this action. The text after the match is passed to `prepare` as `subject`. */
+  /** Matches the first words of a request. The text after them is passed to `prepare` as `subject`. */
   pattern: RegExp;
   /**
    * Returns the arguments for the tool, or an answer to the user if something is missing. Returns undefined if the
@@ -66,34 +66,12 @@ const newFile = (subject: string, { language }: QuestionContext) => ({
   content: `# ${capitalized(subject)}\n\n${assistantTexts[language].byAssistant}\n`,
 });
 
-/** Matches requests for a reminder. "Remind me what Juan said" is a question. */
+/** Matches requests for reminders and appointments. "Remind me what Juan said" is a question. */
 const reminder =
-  /\bremind me\b(?! (?:what|who|where|why|how)\b)(?: to\b)?|^(?:please,? )?remember to\b/i;
+  /^(?:remind me\b(?! (?:what|who|where|why|how)\b)|remember to\b|(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b))/i;
 
-const newAppointment: ActionRequest = {
-  tool: 'create_schedule_event',
-  pattern:
-    /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
-  prepare(_context, subject, { timeZone }) {
-    const { title, startAt, endAt } = parseTime(subject, timeZone);
-    if (!title || !startAt) return undefined;
-    const content = { title, start_at: startAt, end_at: endAt, time_zone: timeZone };
-    return { content, reminders: [{ remind_at: startAt }] };
-  },
-};
-
-const newTodo: ActionRequest = {
-  tool: 'create_user_todo',
-  // "Todo" without a hyphen means "everything" in Spanish, so "todo:" counts only at the beginning.
-  pattern: new RegExp(
-    String.raw`${reminder.source}|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-do:|^\W*(?:(?:new|another|one more) )?todo:`,
-    'i',
-  ),
-  prepare(_context, subject, { timeZone }) {
-    const { title, dueAt } = parseTime(subject, timeZone);
-    return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
-  },
-};
+const newTodo =
+  /^(?:(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: for)?\b:?|(?:(?:new|another|one more) )?to-?do:)/i;
 
 /**
  * All requests that the assistant understands. If a question matches several of them, the first one that `prepare`
@@ -102,15 +80,15 @@ const newTodo: ActionRequest = {
 export const requests: ActionRequest[] = [
   {
     tool: 'routine_enable',
-    pattern:
-      /^(?:please )?(?=every (?:day|week|weekday|(?:mon|tues|wednes|thurs|fri|satur|sun)day)\b(?!['’]))/i,
-    prepare: ({ state }, subject, { uid, timeZone }) => ({
-      routine_id: draftRoutine(state, uid, subject, timeZone).routineId,
-    }),
+    pattern: /^(?=every )/i,
+    prepare({ state }, subject, { uid, timeZone }) {
+      const routine = draftRoutine(state, uid, subject, timeZone);
+      return routine && { routine_id: routine.routineId };
+    },
   },
   {
     tool: 'delete_user_todo',
-    pattern: /\b(?:delete|remove) (?:the |my )?(?:to-?do|task)\b:?/i,
+    pattern: /^(?:delete|remove) (?:the |my )?(?:to-?do|task)\b:?/i,
     prepare(context, subject, { uid }) {
       const todo = todoAbout(context, uid, subject);
       return todo && { title: todo.content!.title, todo_id: todo.todoId, expected_etag: todo.etag };
@@ -118,7 +96,7 @@ export const requests: ActionRequest[] = [
   },
   {
     tool: 'update_user_todo',
-    pattern: /\b(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
+    pattern: /^(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
     prepare(context, subject, { uid, timeZone }) {
       const todo = todoAbout(context, uid, subject);
       if (!todo) return undefined;
@@ -130,32 +108,37 @@ export const requests: ActionRequest[] = [
     },
   },
   {
-    ...newAppointment,
+    tool: 'create_schedule_event',
     pattern: reminder,
-    // To-dos have no reminders, so a question with a time of day creates an appointment. Without a time of day,
-    // `newTodo` below creates a to-do.
-    prepare: (context, subject, asker) =>
-      parseTime(subject, asker.timeZone).hasHour
-        ? newAppointment.prepare(context, subject, asker)
-        : undefined,
+    prepare(_context, subject, { timeZone }) {
+      const { title, startAt, endAt } = parseTime(subject, timeZone);
+      if (!title || !startAt) return undefined;
+      const content = { title, start_at: startAt, end_at: endAt!, time_zone: timeZone };
+      return { content, reminders: [{ remind_at: startAt }] };
+    },
   },
-  newTodo,
-  newAppointment,
-  // Without a date and time there can be no appointment, so a to-do is created instead.
-  { ...newTodo, pattern: newAppointment.pattern },
+  {
+    tool: 'create_user_todo',
+    // Without an hour, a reminder becomes a to-do.
+    pattern: new RegExp(`${reminder.source}|${newTodo.source}`, 'i'),
+    prepare(_context, subject, { timeZone }) {
+      const { title, dueAt } = parseTime(subject, timeZone);
+      return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
+    },
+  },
   {
     tool: 'create_moment',
     pattern:
-      /\b(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
+      /^(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
     prepare(_context, subject, { language }) {
-      const content = capitalized(subject.replace(/^[\s.,:;!?]*(?:please\W*$)?/i, ''));
+      const content = capitalized(subject.replace(/^[\s.,:;!?]+/, ''));
       if (!content) return assistantTexts[language].noNote;
       return { title: content.split(/[.\n]/)[0]!.slice(0, 60), content, process: true };
     },
   },
   {
     tool: 'local_run_script',
-    pattern: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)(?:\s|[.?!]?$))/i,
+    pattern: /^run (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)(?:\s|[.?!]?$))/i,
     prepare({ deviceConnections }, subject, { uid, projectId }) {
       const [script_path = '', ...args] = subject.replace(/(?<=\w)[.?!]$/, '').split(/\s+/);
       const interpreter = interpreters[script_path.split('.').at(-1)!.toLowerCase()]!;
@@ -166,19 +149,20 @@ export const requests: ActionRequest[] = [
   },
   {
     tool: 'local_write_file',
-    pattern: /\b(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
+    pattern: /^(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
     prepare: ({ deviceConnections }, subject, asker) =>
       deviceConnections.find(asker.uid, asker.projectId, 'writeFile') && newFile(subject, asker),
   },
   {
     tool: 'cloud_write_file',
     pattern:
-      /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
+      /^(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
     prepare: (_context, subject, asker) => (asker.projectId ? newFile(subject, asker) : undefined),
   },
   {
     tool: 'feishu_send_message',
-    pattern: /\bsend (?:it |this |a message )?to (?:the )?(?:group(?: chat)?|feishu)\b:?/i,
+    pattern:
+      /(?:^|\band )send (?:it |this |a message )?to (?:the )?(?:group(?: chat)?|feishu)\b:?/i,
     prepare(context, subject, asker) {
       expectConnected(context.state, asker.uid);
       const message = messageFor(context, subject, asker);

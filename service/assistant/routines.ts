@@ -20,8 +20,7 @@ import { Collection } from '../core/collection.ts';
 import { languageFor } from '../core/language.ts';
 import type { State } from '../core/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
-import { weekdays } from './findDay.ts';
-import { parseTime } from './parseTime.ts';
+import { capitalized, cutHour, parseTime, weekdays } from './parseTime.ts';
 import { openThread, addMessage, threadsOf } from './threads.ts';
 
 const routinesOf = (state: State) => new Collection(state, 'assistant_routine', RoutineSchema);
@@ -38,33 +37,36 @@ function addRoutine(state: State, uid: number, fields: Partial<Routine>) {
   return routinesOf(state).put(uid, routine.routineId, routine);
 }
 
-const spans: Record<string, string> = { day: '*', weekday: '1-5', week: '1' };
+/** The days of a cron expression, by the word after "every". */
+const cronDays: Record<string, string> = {
+  day: '*',
+  weekday: '1-5',
+  week: '1',
+  ...Object.fromEntries(weekdays.map((name, index) => [name, String(index + 1)])),
+};
 
-const weekday = `(?:${weekdays.join('|')})`;
-const often = new RegExp(
-  String.raw`^every (?:week on )?(${weekday}(?:(?:,|,? and| to) ${weekday})*|\w+),?`,
+const every = new RegExp(
+  `^every (${Object.keys(cronDays).join('|')})( (?:morning|afternoon|evening|night))?\\b(?!['’]),?`,
   'i',
 );
 
 /**
  * Creates a routine from a text like "every Monday at 8 summarise the week". The routine is off until the user approves
- * it.
+ * it. Returns undefined for all other texts.
  */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
-  const [every = '', when = 'day'] = often.exec(text) ?? [];
-  // Replace "every …" by "tomorrow", because `parseTime` removes only the first day from a text. All other days stay in
-  // the instructions.
-  const { title, startAt } = parseTime(text.replace(every, 'tomorrow'), timeZone);
-  const [hour, minute] = startAt!.slice('yyyy-mm-ddT'.length).split(':').map(Number);
-  const said = when.toLowerCase();
-  const day = weekdays
-    .reduce((days, name, number) => days.replaceAll(name, String(number + 1)), spans[said] ?? said)
-    .replaceAll(' to ', '-')
-    .replaceAll(/,? and |, /g, ',');
+  const [words = '', day = '', partOfDay = ''] = every.exec(text) ?? [];
+  const { found: hour, rest } = cutHour(text.slice(words.length).trim());
+  // Only the hour of this time is used.
+  const { startAt } = parseTime(`tomorrow${partOfDay} ${hour || 'at 10'}`, 'UTC');
+  if (!words || !rest || !startAt) return undefined;
+  const [hours, minutes] = startAt.slice('yyyy-mm-ddT'.length).split(':').map(Number);
+  const cron = `${minutes} ${hours} * * ${cronDays[day.toLowerCase()]}`;
+  const instructions = capitalized(rest);
   return addRoutine(state, uid, {
-    name: title.slice(0, 60),
-    instructions: title,
-    trigger: { case: 'schedule', value: { cron: `${minute} ${hour} * * ${day}`, timeZone } },
+    name: instructions.slice(0, 60),
+    instructions,
+    trigger: { case: 'schedule', value: { cron, timeZone } },
     draftedByAssistant: true,
   } as Partial<Routine>);
 }

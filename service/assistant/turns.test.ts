@@ -263,11 +263,8 @@ test('deletes a rejected routine, unless the user has changed it', async () => {
   const routines = async () =>
     ((await ask('GET /assistant/routines')).body.routines ?? []) as object[];
   const { length } = await routines();
-  const trigger = { schedule: { cron: '30 8 * * 1-4,7', timeZone: 'UTC' } };
-  const unwanted = await propose(
-    'Every Monday to Thursday and Sunday at 8:30 collect what is open',
-    { timeZone: 'UTC' },
-  );
+  const trigger = { schedule: { cron: '30 8 * * 1', timeZone: 'UTC' } };
+  const unwanted = await propose('Every Monday at 8:30 summarise the week', { timeZone: 'UTC' });
   expect(await routines()).toContainEqual(expect.objectContaining(trigger));
   await unwanted.resolve('DISCARD');
   expect(await routines()).toHaveLength(length);
@@ -330,7 +327,14 @@ test.each([
   ['Remember to buy milk tomorrow', 'create_user_todo'],
   ['Remind me when I’m home to feed the cat', 'create_user_todo'],
   ['Todo: feed the cat', 'create_user_todo'],
+  ['Hi, can you remind me to feed the cat, please?', 'create_user_todo'],
+  [
+    "The last action didn't finish. Please run it again: Create to-do: Feed the cat",
+    'create_user_todo',
+  ],
   ['Remind me what Tomek said about the lathe', undefined],
+  ['Who carries the lathe? Remind me to ask Bo.', undefined],
+  ['Did Ann send it to the group?', undefined],
   ['Every day’s order is 40 loaves', undefined],
   ['New todo: buy milk', 'create_user_todo'],
   ['One more todo: buy milk', 'create_user_todo'],

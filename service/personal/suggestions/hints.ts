@@ -4,7 +4,6 @@ import {
   HotwordSuggestionSource,
   type SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { sentenceEnd } from '../../assistant/findRequest.ts';
 import { capitalized, parseTime } from '../../assistant/parseTime.ts';
 import { timestampOf } from '../../core/days.ts';
 
@@ -31,6 +30,8 @@ const person = new RegExp(`\\b[Mm]y (${role}) (${name})`, 'u');
 const kinship = new RegExp(`(${name}) is (${name})['’]s (${role})\\b`, 'u');
 const promise = /\b(?:I will|I['’]ll|[Ll]et us (?=meet)|[Ll]et['’]s (?=meet)) ?(.+)/u;
 const goal = /\b[Mm]y goal is to (.+)/u;
+/** Matches the end of a sentence. A full stop in "Dr. Brown" or "3 p.m. on Friday" doesn't count. */
+const sentenceEnd = /(?<!\b(?:Dr|Mrs?|Ms|Prof|St|[ap]\.m))[.!?](?:\s+|$)|\n/i;
 const term = new RegExp(`(?<=[\\p{Ll},] )${name}(?: and Sons)?`, 'gu');
 const noTerm =
   /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December|Dr|Mrs?|Ms)$/;
@@ -40,16 +41,16 @@ const noTerm =
  * appointment has already begun.
  */
 function promised(text: string, saidAt: number, timeZone: string): Payload[] {
-  const { title, hasHour, dueAt, startAt, endAt } = parseTime(text, timeZone, saidAt);
-  if (!hasHour)
+  const { title, dueAt, startAt, endAt } = parseTime(text, timeZone, saidAt);
+  if (!startAt)
     return [
       {
         case: 'todo',
         value: { content: { title, dueAt: dueAt ? timestampOf(dueAt) : undefined } },
       },
     ];
-  if (Date.parse(startAt!) < Date.now()) return [];
-  const times = { startAt: timestampOf(startAt!), endAt: timestampOf(endAt!), timeZone };
+  if (Date.parse(startAt) < Date.now()) return [];
+  const times = { startAt: timestampOf(startAt), endAt: timestampOf(endAt!), timeZone };
   const value = { content: { title, ...times }, remindBeforeMinutes: [15] };
   return [{ case: 'scheduleEvent', value }];
 }

@@ -51,9 +51,10 @@ test('removes the quotes and suggestions of a deleted conversation, and sends ev
 
 test('suggests appointments in the time zone of the user’s client, in summer and in winter', async () => {
   const year = new Date().getFullYear() + 1;
-  const text = `I will call Bo on 1 July ${year} at 10.\nI will call Cy on 1 December ${year} at 10.`;
+  const text = 'I will call Bo on 1 July at 10.\nI will call Cy on 1 December at 10.';
   const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
-  const { body } = await client.ask('POST /moments', { sources, time_zone: 'Europe/Berlin' });
+  const where = { occurredAt: `${year}-01-01T12:00:00Z`, timeZone: 'Europe/Berlin' };
+  const { body } = await client.ask('POST /moments', { sources, ...where });
   const { id } = body.moment as { id: string };
   await client.ask(`POST /moments/${id}/processing-jobs`, {});
   const path = 'GET /suggestions?kind=SUGGESTION_KIND_SCHEDULE_EVENT';
