@@ -57,7 +57,7 @@ export default {
     'tools/plugins/testServiceHost.ts',
     'journeys/**/*.journey.ts',
     'bench/main.ts',
-    'bench/*/main.{ts,tsx}',
+    'bench/pages/main.ts',
   ],
   project: ['{src,service,schema,journeys,bench,tools}/**/*.{ts,tsx,mjs}'],
   compilers: { ts: nameCalls },

@@ -23,7 +23,7 @@ export default defineConfig({
         test: {
           name: 'rules',
           environment: 'node',
-          include: ['{src,service,schema,tools,bench}/**/*.test.ts'],
+          include: ['{src,service,schema,tools}/**/*.test.ts'],
           setupFiles: ['tools/plugins/firstTexts.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           hookTimeout: 120_000,

@@ -13,6 +13,4 @@ const trouble = await prepareBrowser();
 if (trouble) throw new Error(trouble);
 generateTypes();
 buildClient();
-process.exit(
-  run('node_modules/tsx/dist/cli.mjs', 'bench/main.ts', ...process.argv.slice(2)) ? 0 : 1,
-);
+process.exit(run('node_modules/tsx/dist/cli.mjs', 'bench/main.ts') ? 0 : 1);

@@ -3,9 +3,9 @@ import { PlainList } from '#ui/list/PlainList.tsx';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 
 const sentence = 'Everybody agreed to look at the numbers again before the next meeting. ';
-const windowed = location.search === '?windowed';
-const items = Array.from({ length: windowed ? 10_000 : 100 }, (_, index) => index);
-const List = windowed ? WindowedList : PlainList;
+const length = Number(new URLSearchParams(location.search).get('list'));
+const items = Array.from({ length }, (_, index) => index);
+const List = length > 100 ? WindowedList : PlainList;
 
 createRoot(document.getElementById('root')!).render(
   <List

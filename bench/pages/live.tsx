@@ -16,7 +16,7 @@ const lineOf = (number: number): LiveTranscriptSegment => ({
   speaker: `${number % 4}`,
   speaker_id: `${number % 4}`,
 });
-const lines = Number(new URLSearchParams(location.search).get('lines'));
+const lines = Number(new URLSearchParams(location.search).get('live'));
 const statements = 100;
 const blockOf = (number: number, text = sentence): LiveSummaryBlock => ({
   block_id: `${number}`,
@@ -35,10 +35,10 @@ writeRecorder({
   },
 });
 createRoot(document.getElementById('root')!).render(
-  <>
+  <div style={{ display: 'grid', height: '100%', gridTemplateColumns: '1fr 1fr' }}>
     <RecorderTranscript ref={null} />
     <RecorderSummary onJumpToSegment={console.info} />
-  </>,
+  </div>,
 );
 
 /** Adds a line to the transcript, and changes the last statement of the summary. */

@@ -4,7 +4,9 @@ import type { CaptureFrame } from '#features/realtime/audio/captureWorklet.ts';
 import workletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
 
 const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-const socket = new WebSocket(`ws://localhost:${location.hash.slice(1)}`);
+const socket = new WebSocket(
+  `ws://localhost:${new URLSearchParams(location.search).get('recorder')}`,
+);
 const database = await openDB('recording', 1, {
   upgrade(opened) {
     opened.createObjectStore('file', { autoIncrement: true });
