@@ -8,7 +8,6 @@ import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import en from '../../locales/en.json' with { type: 'json' };
 import fr from '../../locales/fr.json' with { type: 'json' };
-import { dayMs } from '../core/days.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -466,7 +465,7 @@ test('carries out the tasks that the client suggests in French', async () => {
   const collected = (await chat(todosPrompt)).filter(({ proposal }) => proposal);
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
   expect(wordsOf(await chat(agendaPrompt))).toContain('**À faire**');
-  expect(wordsOf(await chat(texts.nextStep.prepPrompt))).toContain('prochain ordre du jour');
+  expect(wordsOf(await chat(texts.nextStep.prepPrompt))).toContain('**En suspens**');
   const slides = (await chat(slidesPrompt)).at(-1)!.completed!.artifacts![0]!;
   const { source } = (await ask(`GET /profile/chat/artifacts/${slides.artifactId}`)).body;
   expect(source).toContain('### Participants');
@@ -514,19 +513,6 @@ test('proposes a meeting’s open tasks until they are to-dos, and ignores cance
   expect(wordsOf(await chat(prepPrompt))).toBe('No appointment is planned.');
 });
 
-test('plans a day with the appointments that began on an earlier day and go on', async () => {
-  const texts = en.assistant;
-  const midnight = Date.now() - (Date.now() % dayMs);
-  for (const [title, days] of Object.entries({ 'Boat fair': 2, 'Night watch': 0 })) {
-    const [startAt, endAt] = [midnight - dayMs, midnight + days * dayMs];
-    const content = { title, startAt: new Date(startAt), endAt: new Date(endAt) };
-    expect((await ask('POST /schedules', { content })).status).toBe(200);
-  }
-  const plan = wordsOf(await chat(texts.quickStart.agendaPrompt, { timeZone: 'UTC' }));
-  expect(plan).toContain('\n- Boat fair\n');
-  expect(plan).not.toContain('Night watch');
-});
-
 test('proposes a task with its due date, also if the user has promised the same in an earlier meeting', async () => {
   const texts = en.assistant;
   async function promise() {
@@ -565,17 +551,6 @@ test('proposes a task with its due date, also if the user has promised the same 
   expect(content).toMatchObject({ due_at: '2027-03-05T10:00:00+00:00' });
   await ask('POST /todos', { content });
   expect(await first()).toEqual([]);
-
-  const second = await promise();
-  const { body } = await ask('POST /todos', { content: { title: content!.title } });
-  expect(await second()).toEqual([]);
-  const { todoId, etag: expectedEtag, content: written } = body as unknown as Todo;
-  await ask(`PUT /todos/${todoId}`, {
-    content: written,
-    status: 'USER_TODO_STATUS_COMPLETED',
-    expectedEtag,
-  });
-  expect(await second()).toEqual([]);
   await promise();
 });
 

@@ -35,28 +35,16 @@ export const es: AssistantTexts = {
     'Ningún modelo de lenguaje responde en este equipo, y nadie ha dicho aún estas palabras en esta sesión.',
 
   weeklyReport: 'Informe semanal',
-  weeklyReportIsWritten:
-    'Esto es lo que tus grabaciones y tareas cuentan de los últimos siete días.',
   talks: 'Temas tratados',
-  noTalks: 'No se ha grabado nada esta semana.',
   doneTodos: 'Hecho',
-  noDoneTodos: 'No se ha completado ninguna tarea esta semana.',
   stillOpen: 'Pendiente',
-  noOpenTodos: 'No hay tareas pendientes.',
   today: 'Hoy',
-  nothingToday: 'Hoy no hay ninguna cita prevista.',
   todos: 'Tareas',
   noAppointment: 'No hay ninguna cita prevista.',
 
   noMeeting: 'Ninguna reunión tiene todavía un resumen.',
-  nothingOpen: (meeting) => `«${meeting}» no ha dejado nada pendiente.`,
-  open: (meeting) => `«${meeting}» ha dejado esto pendiente para el próximo orden del día:`,
-  thanks: (meeting) => `Gracias por «${meeting}».`,
-  next: 'Próximos pasos:',
   slides: (meeting) => `Diapositivas: ${meeting}`,
-  slidesAreWritten: (title) => `He escrito «${title}». Cada título abre una diapositiva.`,
-  nothingToDo: (meeting) => `«${meeting}» no ha dejado ninguna tarea.`,
-  allListed: (meeting) => `Todas las tareas de «${meeting}» ya están en tu lista.`,
+  nothingToDo: (meeting) => `«${meeting}» no tiene nada que añadir a tus tareas.`,
   toDo: (meeting) =>
     `«${meeting}» ha dejado estas tareas. No se añade nada hasta que digas que sí.`,
 };

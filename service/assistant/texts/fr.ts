@@ -35,29 +35,16 @@ export const fr: AssistantTexts = {
     'Aucun modèle de langage ne répond sur cet ordinateur, et personne n’a encore prononcé ces mots dans cette session.',
 
   weeklyReport: 'Bilan de la semaine',
-  weeklyReportIsWritten:
-    'Voici ce que vos enregistrements et vos tâches disent des sept derniers jours.',
   talks: 'Sujets abordés',
-  noTalks: 'Rien n’a été enregistré cette semaine.',
   doneTodos: 'Fait',
-  noDoneTodos: 'Aucune tâche n’a été terminée cette semaine.',
   stillOpen: 'En suspens',
-  noOpenTodos: 'Aucune tâche n’est en attente.',
   today: 'Aujourd’hui',
-  nothingToday: 'Aucun rendez-vous n’est prévu aujourd’hui.',
   todos: 'À faire',
   noAppointment: 'Aucun rendez-vous n’est prévu.',
 
   noMeeting: 'Aucune réunion n’a encore de résumé.',
-  nothingOpen: (meeting) => `« ${meeting} » n’a rien laissé en suspens.`,
-  open: (meeting) =>
-    `Voici ce que « ${meeting} » a laissé en suspens pour le prochain ordre du jour :`,
-  thanks: (meeting) => `Merci pour « ${meeting} ».`,
-  next: 'La suite :',
   slides: (meeting) => `Présentation : ${meeting}`,
-  slidesAreWritten: (title) => `J’ai rédigé « ${title} ». Chaque titre ouvre une diapositive.`,
-  nothingToDo: (meeting) => `« ${meeting} » n’a laissé aucune tâche.`,
-  allListed: (meeting) => `Toutes les tâches issues de « ${meeting} » sont déjà dans votre liste.`,
+  nothingToDo: (meeting) => `« ${meeting} » n’a rien à ajouter à vos tâches.`,
   toDo: (meeting) =>
     `Voici les tâches issues de « ${meeting} ». Rien n’est ajouté sans votre accord.`,
 };

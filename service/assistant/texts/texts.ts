@@ -35,26 +35,15 @@ export interface AssistantTexts {
   notSaid: string;
 
   weeklyReport: string;
-  weeklyReportIsWritten: string;
   talks: string;
-  noTalks: string;
   doneTodos: string;
-  noDoneTodos: string;
   stillOpen: string;
-  noOpenTodos: string;
   today: string;
-  nothingToday: string;
   todos: string;
   noAppointment: string;
 
   noMeeting: string;
-  nothingOpen: (meeting: string) => string;
-  open: (meeting: string) => string;
-  thanks: (meeting: string) => string;
-  next: string;
   slides: (meeting: string) => string;
-  slidesAreWritten: (title: string) => string;
   nothingToDo: (meeting: string) => string;
-  allListed: (meeting: string) => string;
   toDo: (meeting: string) => string;
 }
