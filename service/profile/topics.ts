@@ -21,21 +21,9 @@ const keywordsByTopic = new Map(
 
 const latinWord = /\p{Script=Latin}[\p{Script=Latin}-]*/gu;
 
-/** Returns a pattern for a word. A single character, such as 夫, must not match inside a longer word, such as 大丈夫. */
-function alone(word: string): string {
-  if (word.length > 1) return word;
-  // In Korean, a particle may follow the word without a space.
-  return /\p{Script=Hangul}/u.test(word)
-    ? `(?<!\\p{L})${word}(?=[은는이가을를의에도로과와만]|\\P{L}|$)`
-    : `(?<!\\p{Script=Han})${word}(?!\\p{Script=Han})`;
-}
-
 /** Matches known words that are not in Latin script. */
 const otherWord = new RegExp(
-  [...keywordsByTopic.keys()]
-    .filter((word) => !/^\p{Script=Latin}/u.test(word))
-    .map(alone)
-    .join('|'),
+  [...keywordsByTopic.keys()].filter((word) => !/^\p{Script=Latin}/u.test(word)).join('|'),
   'gu',
 );
 

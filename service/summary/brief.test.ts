@@ -8,25 +8,22 @@ test('begins with decisions and tasks, and leaves out headings, explanations and
   const items = [{ text: '3\\. 4. at **2 * 3 €** > 5' }, { text: 'Go on' }];
   const outline = { sections: [{ title: 'Why', items }] };
   const decisions = [{ title: 'Go on', content: 'As before.', reason: 'It works.' }];
-  const offers = {
-    columns: [{ columnId: 'firm', title: 'Firm' }],
-    rows: [{ cells: { firm: 'Hartley' } }],
-  };
+  const topics = [{ title: 'Hire shops', summary: 'They want exact hours.' }];
   const { altText, image } = executiveBrief(
     create(RunSchema),
     fromJson(SummarizeDocumentSchema, {
       title: 'Reservations',
       templates: [
         { title: 'Notes', fullContentTemplate: outline },
-        { title: 'Offers', tableTemplate: offers },
+        { title: 'Topics', topicsTemplate: { topics } },
         { title: 'To do', todoTemplate: { tasks: [{ title: '> 50 boxes of 3*4*5 m' }] } },
         { title: 'Decisions', decisionsTemplate: { decisions } },
       ],
     }),
   );
-  expect(altText).toBe('> 50 boxes of 3*4*5 m\nGo on\n3. 4. at 2 * 3 € > 5\nHartley');
+  expect(altText).toBe('> 50 boxes of 3*4*5 m\nGo on\n3. 4. at 2 * 3 € > 5\nHire shops');
   const picture = new TextDecoder().decode(image!.location.value as Uint8Array);
-  expect(picture).not.toMatch(/Reservations|Why|Firm/);
+  expect(picture).not.toMatch(/Reservations|Why|exact hours/);
 });
 
 test('draws only whole points, as many as fit, and leaves out completed tasks', () => {

@@ -8,7 +8,7 @@ import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { sourceOf } from './section.ts';
-import { sectionItems } from './sectionItems.ts';
+import { sectionTexts } from './sectionTexts.ts';
 import { summarize } from './summarize.ts';
 
 /**
@@ -38,7 +38,7 @@ export function summaryBlocks(lines: TranscriptSegment[]) {
         .slice(0, 1)
         .map(sourceOf),
     });
-    const points = sectionItems(section).map(({ text }) => block(LiveSummaryBlockType.POINT, text));
+    const points = sectionTexts(section).map((text) => block(LiveSummaryBlockType.POINT, text));
     return [block(LiveSummaryBlockType.SECTION_HEADING, section.title), ...points];
   });
   return { upserts, full: true };

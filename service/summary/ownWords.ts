@@ -1,7 +1,7 @@
 import { TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
 import { type Collections, runIdOf } from '../collections.ts';
 import { documentKeys } from './results.ts';
-import { sectionItems } from './sectionItems.ts';
+import { sectionTexts } from './sectionTexts.ts';
 
 /**
  * Returns the texts that people have written into the summary of a moment. All other texts in the summary come from the
@@ -17,5 +17,5 @@ export function ownWords(
   const sections = keys.flatMap((key) => documents.find(uid, key)?.templates ?? []);
   return sections
     .filter(({ origin }) => origin === TemplateOrigin.USER_EDITED)
-    .flatMap((section) => [section.title, ...sectionItems(section).map(({ text }) => text)]);
+    .flatMap((section) => [section.title, ...sectionTexts(section)]);
 }

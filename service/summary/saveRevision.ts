@@ -5,7 +5,7 @@ import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import type { Store } from '../store.ts';
 import { documentKeys } from './results.ts';
-import { sectionItems } from './sectionItems.ts';
+import { sectionTexts } from './sectionTexts.ts';
 import { firstLine } from './summarize.ts';
 
 /**
@@ -57,5 +57,4 @@ function introductionAfter(
   return lines[linesBefore.length === lines.length ? index : 0] ?? '';
 }
 
-const linesOf = (sections: SummarizeTemplate[]) =>
-  sections.flatMap(sectionItems).map(({ text }) => firstLine(text));
+const linesOf = (sections: SummarizeTemplate[]) => sections.flatMap(sectionTexts).map(firstLine);
