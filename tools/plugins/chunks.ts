@@ -3,6 +3,8 @@ import { moduleId } from './moduleId.ts';
 
 /** The boot page and the application, which every page loads first. */
 const start = { entry: ['../index.html'], main: ['app/main.ts'] };
+/** The record page, with the frame around it. */
+const home = ['shell/frame/Layout.tsx', 'features/home/RecordPage.tsx'];
 /**
  * The pages that people open first, in this order, with the calls that they make at once. A module belongs to the first
  * page of each list that imports it. Its file is named after these pages.
@@ -35,7 +37,7 @@ const pageLists: Record<string, string[]>[] = [
     ...start,
     // Comes before the frame, so that the request for the account doesn't wait for the frame's file.
     account: ['features/account/calls.ts'],
-    home: ['shell/frame/Layout.tsx', 'features/home/RecordPage.tsx'],
+    home,
     // The calls of the frame. They have a file of their own, because the page can be used before they have loaded.
     frameCalls: [
       'features/account/capabilities/calls.ts',
@@ -53,6 +55,8 @@ const pageLists: Record<string, string[]>[] = [
     timeline: ['features/moments/timeline/TimelinePage.tsx'],
     chat: ['features/assistant/chat/ChatThreadPage.tsx'],
   },
+  // For the first recording, which must not wait for files of other pages.
+  { ...start, home, recorder: ['features/recording/recorderActions.ts'] },
 ];
 
 /**
