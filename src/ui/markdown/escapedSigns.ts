@@ -1,9 +1,11 @@
 /**
- * Matches asterisks that are text and not formatting: between digits, as in "30*40", and between Latin letters, as in
- * "Kolleg*innen".
+ * Matches a digit, or a letter of a script with spaces between its words. Chinese, Japanese and Korean texts have
+ * formatting directly beside letters.
  */
-export const plainAsterisks =
-  /(?<=\d)\*(?=\d)|(?<=(?<!\p{sc=Latn}|(?<!\*)\*)\p{sc=Latn}+)\*(?=\p{sc=Latn}+(?!\p{sc=Latn}|\*(?!\*)))/gu;
+export const spacedLetter = /[\p{sc=Latn}\p{sc=Grek}\d]/u;
+
+/** Matches asterisks that are text and not formatting, as in "Kolleg*innen" and "30*40". */
+const plainAsterisks = new RegExp(`(?<=${spacedLetter.source})\\*(?=${spacedLetter.source})`, 'gu');
 
 const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|\\([!-/:-@[-`{-~])/g;
 const signs = /[!-/:-@[-`{-~]/g;

@@ -30,10 +30,10 @@ test.each([
   ['calculations', '3*4 = 12, **5*6 = 30**', '<p>3*4 = 12, <strong>5*6 = 30</strong></p>'],
   [
     'words with asterisks',
-    'Kolleg*innen sind **Mitarbeiter*innen**, *W*ork, so *ein*e',
-    '<p>Kolleg*innen sind <strong>Mitarbeiter*innen</strong>, <em>W</em>ork, so <em>ein</em>e</p>',
+    'Kolleg*innen sind **Mitarbeiter*innen**, étudiant*e*s, **W**ork',
+    '<p>Kolleg*innen sind <strong>Mitarbeiter*innen</strong>, étudiant*e*s, <strong>W</strong>ork</p>',
   ],
-  ['formatted words beside digits', '2*x* 共*3*个', '<p>2<em>x</em> 共<em>3</em>个</p>'],
+  ['formatted digits between Chinese letters', '共*3*个', '<p>共<em>3</em>个</p>'],
   ['one and two tildes', '~a~ ~~b~~', '<p>~a~ <del>b</del></p>'],
   [
     'a link',

@@ -1,34 +1,31 @@
 import type { Data, Processor } from 'unified';
-import { plainAsterisks } from './escapedSigns.ts';
+import { spacedLetter } from './escapedSigns.ts';
 
 type Extension = NonNullable<Data['micromarkExtensions']>[number];
 
 const asterisk = 42;
-const plainAsterisk = new RegExp(plainAsterisks, 'uy');
+
+/** Codes below 0 are line ends and tabs, and `null` is the end of the text. */
+const isSpacedLetter = (code: number | null) =>
+  code !== null && code >= 0 && spacedLetter.test(String.fromCharCode(code));
 
 const asText: Extension = {
   text: {
     [asterisk]: {
       tokenize(effects, ok, nok) {
-        const start = this.now();
-        const line = {
-          start: { ...start, _bufferIndex: 0 },
-          end: { ...start, _index: start._index + 1, _bufferIndex: 0 },
-        };
-        plainAsterisk.lastIndex = start._bufferIndex;
-        if (!plainAsterisk.test(this.sliceSerialize(line))) return nok;
         return (sign) => {
+          if (!isSpacedLetter(this.previous)) return nok(sign);
           effects.enter('data');
           effects.consume(sign);
           effects.exit('data');
-          return ok;
+          return (next) => (isSpacedLetter(next) ? ok(next) : nok(next));
         };
       },
     },
   },
 };
 
-/** Reads asterisks as text if they match `plainAsterisks`. */
+/** Reads an asterisk between two letters or digits as text. */
 export function plainAsterisksPlugin(this: Processor): void {
   const data = this.data();
   data.micromarkExtensions = [...(data.micromarkExtensions ?? []), asText];

@@ -1,4 +1,5 @@
 import type { Mark, Node } from '@tiptap/pm/model';
+import { spacedLetter } from '#ui/markdown/escapedSigns.ts';
 
 /** A piece of a line, and the marks that still have to be written around it. */
 export interface Piece {
@@ -47,32 +48,27 @@ export function piecesOf(block: Node): Piece[] {
   );
 }
 
-const latinWord = /([\p{sc=Latn}\d]+)/u;
+const word = new RegExp(`(${spacedLetter.source}+)`, 'u');
 
-const isWord = ({ node, text }: Piece) => !isLiteral(node) && latinWord.test(text);
+const isWord = ({ node, text }: Piece) => !isLiteral(node) && word.test(text);
 
 /** Splits a piece into its words and the characters between them. */
 const splitIntoWords = (piece: Piece): Piece[] =>
   isWord(piece)
-    ? piece.text.split(latinWord).flatMap((text) => (text ? { ...piece, text } : []))
+    ? piece.text.split(word).flatMap((text) => (text ? { ...piece, text } : []))
     : [piece];
 
-/** Where italics begin before a word and end within it, extends them to the end of the word. */
+/** Where italics begin before the end of a word, extends them to its end. */
 function italicToWordEnd(pieces: Piece[]): Piece[] {
-  /** Italics that began before the current word. */
   let italic: Mark | undefined;
-  return pieces.map((piece, index) => {
+  return pieces.map((piece) => {
     const own = piece.marks.find(({ type }) => type.name === 'italic');
-    const isFirstOfWord = index === 0 || !isWord(pieces[index - 1]!);
-    if (!isWord(piece) || (isFirstOfWord && !own)) italic = own;
+    italic = isWord(piece) ? (own ?? italic) : undefined;
     return italic ? { ...piece, marks: italic.addToSet(piece.marks) } : piece;
   });
 }
 
-/**
- * Extends italics of several words to whole words. In "W*e agreed*", the asterisks would be read as text, as in
- * "Kolleg*innen".
- */
+/** Extends italics to whole words. In "W*e agreed*", the first asterisk would be read as text. */
 export function withWholeItalicWords(pieces: Piece[]): Piece[] {
   const words = italicToWordEnd(pieces.flatMap(splitIntoWords));
   return italicToWordEnd(words.toReversed()).toReversed();

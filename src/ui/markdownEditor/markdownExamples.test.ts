@@ -46,6 +46,8 @@ test('writes each block so that readers see the same as before', () => {
   expect(others).toEqual([
     // White space at the beginning of a line is lost.
     '&#9;foo\n',
+    // Italics within a word are extended to the whole word.
+    'foo***bar***baz\n',
     // Links without text are lost, but readers don't see them anyway.
     '[](./target.md)\n',
     '[]()\n',

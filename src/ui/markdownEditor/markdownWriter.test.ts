@@ -43,19 +43,15 @@ test.each<[InlineMode | undefined, string]>([
 test.each([
   ['W', 'e agreed on i', 't', '*We agreed on it*'],
   ['one ', 'two thr', 'ee, four', 'one *two three*, four'],
-  ['', 'ein', 'e', '*ein*e'],
-  ['W', 'ork', ' on', 'W*ork* on'],
-])(
-  'writes italics of several words around whole words: %s|%s|%s',
-  (before, words, after, expected) => {
-    const marks = [{ type: 'italic' }];
-    const content = [{ text: before }, { text: words, marks }, { text: after }]
-      .filter(({ text }) => text)
-      .map((each) => ({ type: 'text', ...each }));
-    const paragraph = schemas.blocks.nodeFromJSON({ type: 'paragraph', content });
-    expect(writeMarkdown([paragraph])).toBe(expected);
-  },
-);
+  ['W', 'ork', ' on', '*Work* on'],
+])('writes italics around whole words: %s|%s|%s', (before, words, after, expected) => {
+  const marks = [{ type: 'italic' }];
+  const content = [{ text: before }, { text: words, marks }, { text: after }]
+    .filter(({ text }) => text)
+    .map((each) => ({ type: 'text', ...each }));
+  const paragraph = schemas.blocks.nodeFromJSON({ type: 'paragraph', content });
+  expect(writeMarkdown([paragraph])).toBe(expected);
+});
 
 test('writes spaces that are formatted differently only once', () => {
   const bold = { type: 'bold' };
