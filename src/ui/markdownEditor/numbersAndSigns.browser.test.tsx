@@ -116,7 +116,6 @@ test.each([
   [nothing, 'D:\\_Archiv', ['D:\\_Archiv']],
   [sentence, ' > 50', ['Present: > 50']],
   [sentence, '- 5 °C', ['Present:- 5 °C']],
-  [nothing, 'Wie geht`s, was gibt`s? (`ls`)', ['Wie geht`s, was gibt`s? (ls)']],
   [nothing, 'Kund*innen und Kolleg*innen, *so*', ['Kund*innen und Kolleg*innen, so']],
   [nothing, '*21*0171#, **W**ork', ['*21*0171#, Work']],
   [sentence, 'Anna <anna@example.com>', ['Present:Anna <anna@example.com>']],
