@@ -64,11 +64,11 @@ function askUser(devices: MicrophoneDevice[], signal?: AbortSignal): Promise<Mic
 }
 
 async function savedOrDefault(signal?: AbortSignal): Promise<MicrophoneDevice> {
-  const savedId = getState().selected?.deviceId;
-  if (savedId === undefined || savedId === 'default') return systemDefaultMicrophone();
-  const devices = await listMicrophones();
+  const { selected } = getState();
+  if (!selected || selected.deviceId === 'default') return systemDefaultMicrophone();
+  const devices = await listMicrophones(selected);
   refuseAborted(signal);
-  return findDevice(devices, savedId) ?? systemDefaultMicrophone();
+  return findDevice(devices, selected.deviceId) ?? systemDefaultMicrophone();
 }
 
 /** Returns the microphone for the next recording. With `mustAsk`, the user has to choose a microphone now. */

@@ -33,9 +33,15 @@ export const stopStreamTracks = (stream: MediaStream): void =>
 export const microphoneSelectionCancelled = (): Error =>
   new DOMException('Microphone selection cancelled', 'AbortError');
 
-export async function listMicrophones(): Promise<MicrophoneDevice[]> {
+/**
+ * Returns the connected microphones. Firefox and Safari hide all ids until the page has opened a microphone. Then only
+ * the chosen microphone is returned, because it may be connected.
+ */
+export async function listMicrophones(chosen?: MicrophoneDevice): Promise<MicrophoneDevice[]> {
   const devices = await navigator.mediaDevices.enumerateDevices();
-  return devices
-    .filter(({ kind, deviceId }) => kind === 'audioinput' && isRealMicrophoneId(deviceId))
+  const inputs = devices.filter(({ kind }) => kind === 'audioinput');
+  const areIdsHidden = inputs.some(({ deviceId }) => deviceId === '');
+  return (areIdsHidden && chosen ? [chosen] : inputs)
+    .filter(({ deviceId }) => isRealMicrophoneId(deviceId))
     .map(({ deviceId, label }) => ({ deviceId, label }));
 }

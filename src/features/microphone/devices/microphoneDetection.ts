@@ -3,6 +3,7 @@ import { useMicrophoneUse } from '../inUse.ts';
 import { listMicrophones, type MicrophoneDevice } from './devices.ts';
 import { ensureMicrophoneAccess } from './guard.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
+import { useMicrophoneSelectionStore } from './selection.ts';
 
 interface Detection {
   detecting: boolean;
@@ -37,7 +38,7 @@ export function createMicrophoneDetection() {
     try {
       const devices = await (withPermission && isRecorderFree()
         ? findWithPermission(signal)
-        : listMicrophones());
+        : listMicrophones(useMicrophoneSelectionStore.getState().selected));
       if (!signal.aborted) detection.setState({ detecting: false, ...(devices && { devices }) });
     } catch (failure) {
       if (signal.aborted) return;

@@ -99,6 +99,15 @@ test('opens the chosen microphone, or the default one if that fails', async () =
   await expect(openSelectedMicrophone()).rejects.toMatchObject({ name: 'NotAllowedError' });
 });
 
+test('opens the chosen microphone while the browser hides the ids of all microphones', async () => {
+  const [, microphone] = await listLabelledMicrophones();
+  saveMicrophoneSelection(microphone!);
+  noteOpened();
+  const hidden = { kind: 'audioinput', deviceId: '', label: '' } as MediaDeviceInfo;
+  vi.spyOn(navigator.mediaDevices, 'enumerateDevices').mockResolvedValue([hidden]);
+  expect((await openSelectedMicrophone()).device).toEqual(microphone);
+});
+
 test('lets the user choose one of the listed microphones, but opens only one dialog at a time', async () => {
   const choice = chooseMicrophone(undefined, true);
   const { devices, suggestedId, missing, accept } = await waitForPrompt();
