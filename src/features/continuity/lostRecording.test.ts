@@ -13,7 +13,12 @@ test.each<[LostRecordingStatus, string, object]>([
   ['unconfirmed', 'began without a response', { generation: 0n }],
   ['unconfirmed', 'began a day ago without a response', { generation: 0n, startedAt: aDayAgo }],
   ['unconfirmed', 'never sent its start', { start: undefined }],
-  ['toEnd', 'began a day ago', { startedAt: aDayAgo }],
+  [
+    'continuable',
+    'began a day ago and was just interrupted',
+    { startedAt: aDayAgo, recordedAt: Date.now() },
+  ],
+  ['toEnd', 'was interrupted a day ago', { startedAt: aDayAgo }],
   ['toEnd', 'ends with its page', { endAfterPageLoss: true }],
   ['stopping', 'was stopped on this device', { stopRequested: true, startedAt: aDayAgo }],
   ['stopping', 'was stopped elsewhere', inState(RecordingState.STOPPING)],
@@ -28,6 +33,13 @@ test.each<[LostRecordingStatus, string, object]>([
   ['over', 'is unknown to the service', { backendMissing: true }],
   ['over', 'has lost its moment', { orphanedMomentId: 7, ...inState(RecordingState.STOPPED) }],
 ])('is %s if the recording %s', (status, _, changes) => {
-  const recording = { startedAt: Date.now(), generation: 1n, start: {}, ...changes };
+  const recording = {
+    startedAt: Date.now(),
+    generation: 1n,
+    start: {},
+    segment: { elapsedStartMs: 0n, mediaStartMs: 0n },
+    cursor: { mediaEndMs: 0n },
+    ...changes,
+  };
   expect(statusOf(recording as KeptRecording)).toBe(status);
 });

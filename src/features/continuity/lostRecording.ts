@@ -27,7 +27,7 @@ export type LostRecordingStatus =
   | 'leftToService'
   | 'over';
 
-/** A recording that began longer ago than this is ended instead of continued. */
+/** A recording that last captured sound longer ago than this is ended instead of continued. */
 const forgottenAfterMs = 24 * 60 * 60_000;
 
 /** After this many failed attempts to continue a recording, it is stopped. */
@@ -42,8 +42,8 @@ export function statusOf(recording: KeptRecording): LostRecordingStatus {
   return shouldEndAfterPageLoss(recording) ? 'toEnd' : 'continuable';
 }
 
-const shouldEndAfterPageLoss = ({ endAfterPageLoss, startedAt }: KeptRecording): boolean =>
-  endAfterPageLoss || Date.now() - startedAt > forgottenAfterMs;
+const shouldEndAfterPageLoss = (recording: KeptRecording): boolean =>
+  recording.endAfterPageLoss || Date.now() - lastCapturedAtMs(recording) > forgottenAfterMs;
 
 export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
   snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
