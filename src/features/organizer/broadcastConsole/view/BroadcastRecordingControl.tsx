@@ -14,6 +14,7 @@ import {
   CardTitle,
 } from '#ui/common/Card.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
@@ -102,6 +103,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
       </CardContent>
       {/* The footer is sticky, so that the speaker finds the end button at once, even in a low window. */}
       <CardFooter className="sticky bottom-0 -mt-3 -mb-4 justify-end rounded-b-lg bg-panel pt-3 pb-4">
+        {props.error && <ErrorNotice message={props.error} className="basis-full" />}
         <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
         {props.conferenceAttachStatus === 'failed' && (
           <Button

@@ -8,7 +8,6 @@ import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { guideMark } from '../../guideMark.ts';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
@@ -111,7 +110,7 @@ function shownTranscript(props: BroadcastWorkspaceProps) {
  * controls.
  */
 export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
-  const { tab, onTabChange, guideTarget, error } = props;
+  const { tab, onTabChange, guideTarget } = props;
   return (
     <PageFrame width="wide" className="vl-conference-session">
       <SessionHeader {...props} />
@@ -130,7 +129,6 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
         }
         mediaInfo={<BroadcastRecordingControl {...props} />}
       />
-      {error && <ErrorNotice message={error} />}
     </PageFrame>
   );
 }
