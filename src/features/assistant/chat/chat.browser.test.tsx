@@ -8,6 +8,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
 import { patchProject } from '#features/projects/patchProject.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { chatSessionsApi } from './api.ts';
@@ -181,6 +182,27 @@ test('suggests moments after an at sign, and Enter does not send while the list 
   await expect.element(field).toHaveValue('See ');
   await userEvent.keyboard('this{Enter}');
   await expect.element(question('See this')).toBeVisible();
+});
+
+test('shows the skills when the user asks for them, and not again after a question', async () => {
+  useAssistantCapabilityStore.setState(({ capabilities }) => ({
+    capabilities: { ...capabilities, skills: true },
+  }));
+  const choose = page.getByRole('button', { name: 'Choose a skill' });
+  const skills = page.getByRole('link', { name: 'Manage skills' });
+  await field.fill('@tides');
+  await expect.element(page.getByRole('option').first()).toBeVisible();
+  await choose.click();
+  await expect.element(skills).toBeVisible();
+  await choose.click();
+  await field.fill('');
+  await choose.click();
+  await expect.element(skills).toBeVisible();
+  await field.fill('What is open?');
+  await send.click();
+  await expect.element(question('What is open?')).toBeVisible();
+  await expect.element(send).toBeVisible();
+  await expect.element(skills).not.toBeInTheDocument();
 });
 
 test('undo restores text that was removed by choosing a moment or by sending', async () => {

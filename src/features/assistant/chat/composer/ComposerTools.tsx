@@ -90,7 +90,10 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           aria-expanded={skills.open}
           className={draft.skill || skills.open ? 'text-accent' : undefined}
           onPointerDown={(event) => event.preventDefault()}
-          onClick={skills.toggle}
+          onClick={() => {
+            mentions.close();
+            skills.toggle();
+          }}
         >
           <SparklesIcon size={17} />
         </Button>

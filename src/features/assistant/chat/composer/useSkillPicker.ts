@@ -22,6 +22,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   if (dismissed && !callsSkill(draft)) setDismissed(false);
 
   const isBrowsing = browsedDraft === draft;
+  if (browsedDraft !== undefined && !isBrowsing) setBrowsedDraft(undefined);
   const query = isBrowsing ? '' : skillQuery(draft);
   const open = enabled && !chosen && !dismissed && query !== undefined;
   const options = open ? rankSkills(skills ?? none, query) : none;
