@@ -14,7 +14,7 @@ import type { KeptRecording } from './device/keptRecording.ts';
  * - `continuable`: "Record" continues the recording, or a notice offers it.
  * - `toEnd`: The recovery ends the recording without its last sound.
  * - `stopping`: The recovery sends the last sound, and ends the recording.
- * - `leftToService`: The recovery deletes the data on this device as soon as the service has ended the recording.
+ * - `leftToService`: The recovery ends the recording without its last sound, unless the service has ended it by itself.
  * - `over`: The service refuses the recording or no longer knows it, or its moment was deleted.
  *
  * The sound of an archived recording (`recoveryOnly`) is saved first, and the recording is never continued.

@@ -10,7 +10,7 @@ import { statusOf } from '#features/continuity/lostRecording.ts';
 async function finishStopped(userId: number, recordingId: string): Promise<void> {
   const isSameSession = sessionGuard();
   const recording = readRecording(userId, recordingId);
-  if (!recording || !['toEnd', 'stopping'].includes(statusOf(recording))) return;
+  if (!recording || statusOf(recording) === 'over') return;
   await withRecording(userId, recording, (managed) =>
     finishLostRecording(managed, { userId, isStopped: () => !isSameSession() }),
   );

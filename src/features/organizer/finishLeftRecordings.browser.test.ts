@@ -1,13 +1,16 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { managedRecordingApi } from '#features/continuity/api.ts';
 import { associateRecording } from '#features/continuity/opening/associations.ts';
-import { TestDevice } from '#features/continuity/testDevice.ts';
+import { changeRecord, TestDevice } from '#features/continuity/testDevice.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from '#features/recorderState/conference/recoveryPointer.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { finishLeftRecording } from './finishLeftRecording.ts';
 import { finishLeftRecordings } from './finishLeftRecordings.ts';
 import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
 
@@ -24,9 +27,12 @@ async function leaveBroadcast(broadcast_id: number): Promise<string> {
   return managed.id;
 }
 
-test('finishes an interrupted recording after a colleague has ended or deleted its broadcast', async () => {
+beforeEach(async () => {
   localStorage.clear();
   storeTokens(await service.signIn());
+});
+
+test('finishes an interrupted recording after a colleague has ended or deleted its broadcast', async () => {
   await leaveBroadcast(2);
   await leaveBroadcast(3);
   const open = await leaveBroadcast(4);
@@ -48,4 +54,14 @@ test('finishes an interrupted recording after a colleague has ended or deleted i
   await finishLeftRecordings(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
   expect(storedRecordings(1).map(({ id }) => id)).toEqual([open]);
+});
+
+test('ends a recording whose last sound could not be sent', async () => {
+  const id = await leaveBroadcast(5);
+  const stopRecoveryHandOff = { at: Date.now(), reason: 'stalled' };
+  changeRecord(id, { stopRequested: true, stopRecoveryHandOff });
+  await finishLeftRecording(1, { ...testTarget, broadcast_id: 5 });
+  expect(storedRecordings(1)).toEqual([]);
+  const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
+  expect(snapshot!.state).toBe(RecordingState.STOPPED);
 });

@@ -3,7 +3,7 @@ import { storedKeys } from '#base/stored.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { associationPrefix } from '#features/continuity/opening/associations.ts';
 
-const intervalMs = 60_000;
+const intervalMs = 10_000;
 
 /**
  * Regularly finishes interrupted recordings whose broadcasts have ended, on every page of the application. Returns a

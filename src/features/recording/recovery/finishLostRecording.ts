@@ -52,9 +52,9 @@ export async function finishLostRecording(
     // If the last frames can't be sent, the upload of the copy supplies their sound later.
     await sendLostTail(managed).catch(() => {});
     await recoverStop(managed);
-    const { id, generation, kept } = managed;
+    const { id, generation, kept, snapshot } = managed;
     const handOff = kept.stopRecoveryHandOff;
-    if (handOff) {
+    if (handOff && !hasEnded(snapshot)) {
       reportClientErrorThrottled('recording-continuity', 'stop_recovery_handed_off', {
         recording_id: id,
         reason: handOff.reason,
@@ -68,20 +68,5 @@ export async function finishLostRecording(
     if (managed.resumeAbandoned && isNotFoundError(failure)) archiveUnknownRecording(managed);
     else if (isRefusal(failure)) managed.keepIfChanged({ recoveryBlocked: true });
     else if (!isHttpError(failure)) reportUnexpectedError(failure);
-  }
-}
-
-/** Tries again to end a recording that could not be ended before, unless the service has ended it by itself. */
-export async function observeHandedOffStop(
-  managed: ManagedRecording,
-  work: RecoveryWork,
-): Promise<void> {
-  try {
-    await forgetIfEnded(managed, work);
-    if (work.isStopped() || hasEnded(managed.snapshot)) return;
-    await sealWithoutAudio(managed);
-    await forgetIfEnded(managed, work);
-  } catch (failure) {
-    if (!work.isStopped() && isRefusal(failure)) managed.keepIfChanged({ recoveryBlocked: true });
   }
 }

@@ -142,21 +142,19 @@ test.each<[string, () => Promise<string>]>([
 });
 
 test.each([
-  ['just now', Date.now],
-  ['a day ago', aDayAgo],
-])(
-  'deletes the data of a recording that began %s and that the service has ended',
-  async (_, at) => {
-    const id = await loseRecording({ sent: 10 });
-    await change(id, async (managed) =>
-      seal(managed, await requestControl(managed, RecordingControlAction.STOP)),
-    );
-    changeRecord(id, { stopRequested: false, startedAt: at() });
-    const stop = startRecordingContinuityRecovery(1);
-    await expect.poll(() => retained().length).toBe(0);
-    stop();
-  },
-);
+  ['began just now', {}],
+  ['began a day ago', { startedAt: aDayAgo() }],
+  ['could not send its last sound', { stopRecoveryHandOff: { at: Date.now(), reason: 'stalled' } }],
+])('deletes the data of a recording that %s and that the service has ended', async (_, about) => {
+  const id = await loseRecording({ sent: 10 });
+  await change(id, async (managed) =>
+    seal(managed, await requestControl(managed, RecordingControlAction.STOP)),
+  );
+  changeRecord(id, { stopRequested: false, ...about });
+  const stop = startRecordingContinuityRecovery(1);
+  await expect.poll(() => retained().length).toBe(0);
+  stop();
+});
 
 test('an error page from a proxy does not keep a recording from being ended', async () => {
   const id = await loseRecording({ sent: 10 });

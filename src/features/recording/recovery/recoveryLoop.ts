@@ -6,11 +6,7 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
-import {
-  observeHandedOffStop,
-  type RecoveryWork,
-  finishLostRecording,
-} from './finishLostRecording.ts';
+import { finishLostRecording, type RecoveryWork } from './finishLostRecording.ts';
 import { statusOf } from '#features/continuity/lostRecording.ts';
 import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
 import { withRecording } from '#features/continuity/takeRecording.ts';
@@ -47,7 +43,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
   /** Tries again to end a recording that was left to the service. */
   const observe: Task = (managed) => {
     observedAt.set(managed.id, performance.now());
-    return observeHandedOffStop(managed, work);
+    return finish(managed);
   };
 
   /** Saves the sound of an archived recording, which is never continued. */
