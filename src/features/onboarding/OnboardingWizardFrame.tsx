@@ -53,7 +53,7 @@ export function OnboardingWizardFrame({
     <main className="vl-onboarding" data-step={stepKey} data-subject={stepKey}>
       <header className="vl-onboarding__header">
         <OnboardingProgress {...progress} />
-        <div className="vl-onboarding__tools">
+        <div className="ml-auto flex max-w-full flex-wrap items-center justify-end gap-1">
           <LanguageMenu />
           {onUseOtherAccount && (
             <Button variant="ghost" onClick={onUseOtherAccount}>

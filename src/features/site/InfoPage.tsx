@@ -54,7 +54,7 @@ export default function InfoPage() {
     >
       <PageFrame width="wide" className="vl-landing">
         <PageHeader hero title={t('info.heroTitle')} description={t('info.heroLead')} />
-        <div className="vl-landing__start">
+        <div className="mt-8 flex flex-wrap gap-3">
           <StartButton size="lg" />
           {inBrowser && (
             <Button variant="secondary" size="lg" asChild>

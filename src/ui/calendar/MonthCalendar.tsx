@@ -40,7 +40,7 @@ export function MonthCalendar({
   const keysOf = useDayKeys({ days, chosen, onMonthChange: onViewMonthChange });
 
   return (
-    <div className={cn('vl-cal', !embedded && 'vl-cal--framed')}>
+    <div className={cn('vl-cal', !embedded && 'rounded-lg border border-line bg-panel p-3')}>
       <MonthHead month={viewMonth} onMonthChange={onViewMonthChange}>
         {clearable && selectedKey && (
           <Button variant="link" size="sm" onClick={onClear}>

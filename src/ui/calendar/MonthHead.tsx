@@ -19,7 +19,7 @@ export function MonthHead({ month, onMonthChange, children }: MonthHeadProps) {
   const turn = (months: number) =>
     onMonthChange(new Date(month.getFullYear(), month.getMonth() + months, 1));
   return (
-    <div className="vl-cal-head">
+    <div className="mb-1 flex min-h-8 flex-wrap items-center justify-end gap-0.5">
       <span className="vl-cal-month" aria-live="polite">
         {monthTitle(month)}
       </span>

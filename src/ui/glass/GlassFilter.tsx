@@ -37,7 +37,7 @@ export function GlassFilter({ id, lens, shape, blur, dispersion }: GlassFilterPr
     yChannelSelector: 'G',
   };
   return (
-    <svg className="vl-glass-surface__filter" aria-hidden focusable="false">
+    <svg className="absolute size-0" aria-hidden focusable="false">
       <filter
         id={id}
         filterUnits="userSpaceOnUse"

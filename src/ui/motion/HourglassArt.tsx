@@ -12,7 +12,7 @@ export function HourglassArt({
 }) {
   return (
     <svg
-      className={cn('vl-hourglass', className)}
+      className={cn('overflow-visible', className)}
       width={size}
       height={size}
       viewBox="0 0 24 24"

@@ -80,7 +80,7 @@ export function PanelWindow(props: PanelWindowProps) {
           type="button"
           tabIndex={-1}
           aria-hidden
-          className="vl-assistant-backdrop"
+          className="fixed inset-0 z-70 bg-black/35"
           onClick={onClose}
         />
       )}

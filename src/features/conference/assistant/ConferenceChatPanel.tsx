@@ -46,7 +46,7 @@ function Starters({
     t('conference.chat.suggestionPractice'),
   ];
   return (
-    <div className="vl-conference-starters">
+    <div className="grid flex-1 content-center justify-items-center gap-2.5 text-balance text-muted">
       <CircleQuestionMarkIcon size={26} strokeWidth={1.5} />
       {questions.map((question) => (
         <Button

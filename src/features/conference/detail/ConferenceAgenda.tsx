@@ -21,7 +21,7 @@ function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
   const { days, day, selectDay, tracks, track, selectTrack, search, setSearch, view } = detail;
   const isList = view === 'list';
   return (
-    <div className="vl-conference-filters">
+    <div className="flex flex-wrap items-center gap-3">
       <div className="vl-conference-choices">
         {days.length > 1 &&
           days.map(({ key, date }, index) => (

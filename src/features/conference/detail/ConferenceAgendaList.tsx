@@ -91,7 +91,7 @@ export function ConferenceAgendaList({
                       {names}
                     </small>
                   )}
-                  <span className="vl-conference-sessions__open">
+                  <span className="ml-auto font-medium text-accent">
                     {t(state === 'live' ? 'conference.watchLive' : 'conference.openSession')}
                     <ArrowRightIcon size={14} />
                   </span>

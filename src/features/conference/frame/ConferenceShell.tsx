@@ -102,7 +102,11 @@ function PublicChrome({ back, kicker, actions, children }: PublicChromeProps) {
     <>
       <header className="vl-conference-bar">
         {back}
-        <Link {...directory} className="vl-conference-bar__brand vl-reach" aria-label="Vorlane">
+        <Link
+          {...directory}
+          className="vl-reach flex flex-none items-center gap-2 rounded-sm text-base font-semibold text-ink"
+          aria-label="Vorlane"
+        >
           <img src="/products/vorlane.png" alt="" width={30} height={30} />
           <BrandWord decorative className="max-sm:hidden" />
         </Link>
@@ -150,7 +154,7 @@ export function ConferenceShell({
   const { framed } = useFrameContext();
   const back = isSubPage(useCurrentPath()) && <ConferenceBackButton />;
   const Content = framed ? 'div' : 'main';
-  const page = <Content className="vl-conference__page">{children}</Content>;
+  const page = <Content className="flex min-h-0 flex-1 flex-col">{children}</Content>;
   return (
     <div
       className="vl-conference"

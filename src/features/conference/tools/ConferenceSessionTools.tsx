@@ -38,7 +38,7 @@ export function ConferenceSessionTools({
       <div id={regionId} className="vl-conference-session-tools__region">
         <ConferenceSpeakerList speakers={speakers} />
         {(history || actions) && (
-          <div className="vl-conference-session-tools__actions">
+          <div className="ml-auto flex items-center gap-2">
             {history}
             {actions}
           </div>

@@ -207,7 +207,10 @@ export function NoteComposerEditor({
       <AttachedFileList files={files} disabled={busy} onChange={setFiles} />
       {!isFolded && (
         // In a low window, "Save" may be below the edge. A restored draft must not scroll the page when it appears.
-        <footer ref={autoFocus ? bringIntoView : undefined} className="vl-quick-note__footer">
+        <footer
+          ref={autoFocus ? bringIntoView : undefined}
+          className="-mr-0.5 -ml-1.5 flex flex-wrap items-center gap-1"
+        >
           <AttachFilesButton files={files} disabled={busy} onChange={setFiles} />
           <KnowledgeFolderPicker
             value={folder}

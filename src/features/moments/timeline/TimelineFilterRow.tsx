@@ -32,7 +32,7 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
   });
 
   return (
-    <div ref={anchorRef} className="vl-timeline-filter" {...inside}>
+    <div ref={anchorRef} className="relative flex items-center gap-2" {...inside}>
       <SearchField
         className="min-w-0 flex-1"
         label={t('timeline.searchPlaceholder')}

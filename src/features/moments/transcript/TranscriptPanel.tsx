@@ -155,9 +155,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
     return <Paragraphs text={text} />;
   }
 
-  const note = edited && (
-    <span className="vl-transcript-edited">{t('detail.transcriptEdited')}</span>
-  );
+  const note = edited && <span className="text-xs text-muted">{t('detail.transcriptEdited')}</span>;
   return (
     <div
       className={cn(

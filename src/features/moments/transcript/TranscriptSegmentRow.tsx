@@ -143,7 +143,7 @@ function PlaybackRow(props: RowProps) {
   return (
     <RowFrame {...props} className={cn('vl-transcript-line--spoken', toneClass)}>
       <SpeakerAvatar name={row.label.text} />
-      <div className="min-w-0 vl-transcript-content">
+      <div className="vl-transcript-content min-w-0 flex-1">
         <div className="vl-transcript-speaker-meta">
           <TranscriptSpeaker
             label={row.label}

@@ -88,7 +88,7 @@ export default function MeetingGuidePage() {
           {t('conference.guide.exitDemo')}
         </Button>
       </header>
-      <div ref={canvas} className="vl-guide__canvas">
+      <div ref={canvas} className="flex min-h-0 flex-col overflow-auto">
         <p className="vl-guide__notice">{t('conference.guide.demoNotice')}</p>
         {isBroadcastStep(target) ? (
           <GuideBroadcastWorkspace demo={demo} target={target} onNext={next} />

@@ -45,7 +45,7 @@ export const SpokeLines = memo(function SpokeLines({ points, visibleIds }: Spoke
   return (
     <svg viewBox={space} className="vl-people-graph__spokes" aria-hidden>
       <path d={rays(true)} />
-      <path d={rays(false)} className="vl-people-spokes--hidden" />
+      <path d={rays(false)} className="opacity-20" />
     </svg>
   );
 });

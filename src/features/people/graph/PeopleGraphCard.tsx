@@ -143,7 +143,7 @@ export function PeopleGraphCard({
           )}
         </header>
         <div className="vl-people__body">
-          <div className="vl-people__stage">
+          <div className="relative grid min-w-0 grid-cols-1 content-start gap-4">
             {filter.query && (
               <ClearSearchButton query={filter.query} onClear={() => filter.search('')} />
             )}

@@ -38,7 +38,7 @@ export function PeopleTable({ people, selectedId, onSelect, busy, noMatch }: Peo
               disabled={busy}
               onClick={() => onSelect(id)}
             >
-              <span className="vl-people-table__person">
+              <span className="flex min-w-0 items-center gap-2.5">
                 <span aria-hidden>
                   <Avatar name={name} size={32} />
                 </span>
@@ -54,7 +54,7 @@ export function PeopleTable({ people, selectedId, onSelect, busy, noMatch }: Peo
                 <i style={{ width: `${(longestBar * ev.length) / mostEvidence}px` }} />
                 {ev.length}
               </span>
-              <span className="vl-people-table__last">{last ?? '—'}</span>
+              <span className="text-xs text-muted">{last ?? '—'}</span>
             </button>
           </li>
         ))}

@@ -25,7 +25,7 @@ export function SelfPanel({ userName, empty, onPreview }: SelfPanelProps) {
       </div>
       <p className="text-muted">{t('profilePeople.selfSummary')}</p>
       {empty && (
-        <div className="vl-people__nobody">
+        <div className="grid justify-items-start gap-2.5">
           <h4>{t('profilePeople.noPeople')}</h4>
           {onPreview && (
             <Button variant="secondary" size="sm" onClick={onPreview}>

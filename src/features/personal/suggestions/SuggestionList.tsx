@@ -55,7 +55,7 @@ export function SuggestionList({
 
   return (
     <>
-      <ul className="vl-suggestions">
+      <ul className="divide-y divide-line">
         {items.map((suggestion) => {
           const { suggestion_id: id } = suggestion;
           return (

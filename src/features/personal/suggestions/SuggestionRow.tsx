@@ -139,7 +139,7 @@ function DismissButton({
     <IconButton
       aria-label={t(isPerson ? 'suggestions.doNotAdd' : 'suggestions.dismiss')}
       disabled={busy}
-      className="vl-suggestion__dismiss"
+      className="size-8 rounded-md text-muted hover:bg-surface pointer-coarse:size-11"
       onClick={onDismiss}
     >
       <XIcon size={16} />
@@ -168,7 +168,10 @@ export function SuggestionRow({
 
   return (
     <li className="vl-suggestion" data-compact={compact || undefined} aria-busy={busy || undefined}>
-      <span className="vl-suggestion__icon" aria-hidden>
+      <span
+        className="grid size-8 flex-none place-items-center rounded-full bg-accent-soft text-accent-dark"
+        aria-hidden
+      >
         <Icon size={17} />
       </span>
       <div className="vl-suggestion__text">

@@ -81,7 +81,7 @@ export const ColdStartEntryCard = ({
               aria-current={at === done ? 'step' : undefined}
               onClick={onContinue}
             >
-              <span className="vl-cold-entry__number">
+              <span className="grid size-7 flex-none place-items-center rounded-full bg-accent-soft font-semibold text-accent-dark">
                 {at < done ? <CheckIcon size={16} /> : at + 1}
               </span>
               <b>{task}</b>

@@ -58,7 +58,7 @@ export function ConversationCompositionCard({
     return (
       <div className="vl-composition__chart">
         <CompositionDonut shares={shares} selected={selectedFunction} onSelect={onSelectFunction} />
-        <ul className="vl-composition__legend">
+        <ul className="grid w-full gap-0.5">
           {shares.map(({ function: purpose, percent }, index) => (
             <li key={purpose}>
               <button
@@ -114,7 +114,7 @@ function MonthSwitcher({ month, onMonthChange, loading }: MonthSwitcherProps) {
   const name = format(shown);
   const buttonProps = { variant: 'ghost', size: 'icon-sm' } as const;
   return (
-    <div className="vl-composition__months">
+    <div className="-mx-1 flex items-center">
       <Button
         {...buttonProps}
         aria-label={t('profile.composition.previousMonth')}
@@ -168,7 +168,7 @@ function NothingSaid({ onRecord }: { onRecord?: () => void }) {
   const title = t('profile.composition.empty');
   if (!onRecord) return <EmptyState compact icon={AudioLinesIcon} title={title} />;
   return (
-    <div className="vl-composition__cold">
+    <div className="grid justify-items-center gap-3 py-2 text-center text-pretty text-muted">
       {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it is drawn here */}
       <span className="vl-composition__ring" role="img" aria-label={title}>
         {t('record.activity.durationMinutes', { minutes: 0 })}

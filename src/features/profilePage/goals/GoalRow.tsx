@@ -55,7 +55,7 @@ export function GoalRow({
   }
 
   return (
-    <li className="vl-goal-row">
+    <li className="flex items-start gap-3 py-3">
       {question}
       <IconButton
         className="vl-reach"

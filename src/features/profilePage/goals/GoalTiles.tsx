@@ -65,7 +65,7 @@ export function GoalTiles({ goals, now, count = 4, busyIds = [], onSelect }: Goa
   const content = (goal: ProfileGoal) => (
     <>
       <GoalRing goal={goal} />
-      <span className="vl-goal-tile__text">
+      <span className="grid min-w-0 gap-0.5">
         <span className="vl-goal-tile__title wrap-anywhere">{goal.title}</span>
         <span className="vl-goal-tile__facts wrap-anywhere">
           <GoalDueBadge state={goalDueState(goal, now)} />

@@ -27,7 +27,7 @@ function InsightQuoteBlock({ evidence }: { evidence: RecentInsightEvidence }) {
   const source = t(`chat.referenceSource.${evidence.source}`);
   const quoted = `「${text}」`;
   return (
-    <div className="vl-insight-quote">
+    <div className="grid gap-1.5 rounded-md border border-line p-3">
       {text && (
         <ClampedText text={quoted} lines={3} className="whitespace-pre-line">
           {quoted}

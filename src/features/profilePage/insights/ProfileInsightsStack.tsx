@@ -35,7 +35,7 @@ function RecallCard({ item }: { item: TemporalRecallItem }) {
   const ScopeIcon = scope.endsWith('year') ? CalendarHeartIcon : CalendarDaysIcon;
   return (
     <article className="vl-recall">
-      <span className="vl-recall__badge">
+      <span className="grid size-9 flex-none place-items-center rounded-md bg-plum/10 text-plum">
         <ScopeIcon size={18} />
       </span>
       <div className="grid min-w-0 content-start gap-1">

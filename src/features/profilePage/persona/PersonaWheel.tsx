@@ -65,7 +65,10 @@ export function PersonaWheel({ items, pill, hint, ariaLabel, currentLabel }: Per
   }
 
   return (
-    <fieldset className="vl-wheel" aria-label={ariaLabel}>
+    <fieldset
+      className="grid min-w-0 justify-items-center gap-1 text-center"
+      aria-label={ariaLabel}
+    >
       {pill && <p className="vl-wheel__pill">{pill}</p>}
       <div
         className="vl-wheel__stage"
@@ -99,7 +102,7 @@ export function PersonaWheel({ items, pill, hint, ariaLabel, currentLabel }: Per
           );
         })}
       </div>
-      <p className="vl-wheel__label" aria-live="polite">
+      <p className="font-semibold" aria-live="polite">
         {label}
       </p>
       {hint && <p className="vl-wheel__hint">{hint}</p>}

@@ -26,7 +26,7 @@ export const SummarySectionHeader = ({
   children,
 }: SummarySectionHeaderProps) => (
   <div className="vl-final-summary-section-header">
-    <h2 className="vl-final-summary-section-heading">
+    <h2 className="flex min-w-0 flex-1">
       <button
         type="button"
         className="vl-final-summary-section-toggle"
@@ -37,7 +37,7 @@ export const SummarySectionHeader = ({
         <span aria-hidden className="vl-final-summary-section-icon">
           {icon}
         </span>
-        <span className="vl-final-summary-section-title">{title}</span>
+        <span className="min-w-0 text-base font-semibold wrap-anywhere">{title}</span>
         <span className="vl-final-summary-section-actions">
           {details}
           <MorphIcon

@@ -46,7 +46,7 @@ function Step({
       sources={sources}
       className={cn('vl-summary-flow-node', `vl-summary-flow-node--${type}`)}
     >
-      <div className="vl-summary-flow-heading">
+      <div className="flex flex-wrap items-center gap-x-2 gap-y-1 font-semibold">
         <span className={cn('vl-summary-flow-tag', `vl-summary-flow-tag--${type}`)}>
           {t(`labels.nodeType.${type}`)}
         </span>

@@ -33,7 +33,7 @@ function MindmapNode({ node }: { node: MindmapItem }) {
       <summary>
         <ChevronRightIcon size={14} aria-hidden />
         {name}
-        <span className="vl-summary-mindmap-group__count">{children.length}</span>
+        <span className="text-xs text-faint tabular-nums">{children.length}</span>
       </summary>
       <Content node={node} />
       <ul>

@@ -22,7 +22,7 @@ export function ParticipantList({ participants }: { participants: readonly Parti
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a fieldset is for a form
     <div role="group" aria-label={label} className="vl-summary-participants">
-      <span aria-hidden className="vl-summary-participants__label">
+      <span aria-hidden className="mr-1 text-xs font-medium text-muted">
         {label}
       </span>
       {participants.map((participant) => {

@@ -20,7 +20,7 @@ function Speaker({ speaker, index }: { speaker: SpeakerItem; index: number }) {
   return (
     <EvidenceBlock sources={sources} className={cn('vl-final-summary-speaker', toneOf(name))}>
       <span aria-hidden className="vl-tone-bar" />
-      <div className="vl-final-summary-speaker__head">
+      <div className="flex min-w-0 items-center gap-2.5">
         <Avatar name={name} size={30} />
         <SpeakerNameControl name={name} speakerId={speaker_text?.name?.mentions[0]?.speakerId} />
       </div>

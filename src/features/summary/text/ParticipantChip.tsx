@@ -20,7 +20,7 @@ export function ParticipantChip({ name, label }: ParticipantChipProps) {
     <span className={cn('vl-participant-chip', toneOf(person))}>
       <span aria-hidden className="vl-participant-chip__dot" />
       <span>
-        {shown && <span className="vl-participant-chip__label">{shown} </span>}
+        {shown && <span className="font-normal text-muted">{shown} </span>}
         {person}
       </span>
     </span>

@@ -27,7 +27,7 @@ interface MessageBubbleProps {
 
 function Question({ message: { text, inputReferences = [] } }: MessageBubbleProps) {
   return (
-    <div className="vl-chat-question">
+    <div className="ml-auto grid max-w-[86%] justify-items-end gap-1.5">
       {inputReferences.length > 0 && (
         <div className="flex flex-wrap justify-end gap-1.5">
           <ReferenceChips variant="card" references={inputReferences} />

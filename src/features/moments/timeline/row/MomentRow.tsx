@@ -81,13 +81,13 @@ function RowText({
   return (
     <>
       {!titleOnly && time}
-      <span className={cn('vl-u2-moment__text', isJapanese(title + preview) && 'vl-japanese')}>
+      <span className={cn('grid min-w-0 flex-1', isJapanese(title + preview) && 'vl-japanese')}>
         <span className="vl-u2-moment__title">
           {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
           <span className="truncate">{title}</span>
         </span>
-        {preview && <span className="vl-u2-moment__preview">{preview}</span>}
-        {note && <span className="vl-u2-moment__note">{note}</span>}
+        {preview && <span className="truncate text-xs text-muted">{preview}</span>}
+        {note && <span className="truncate text-xs text-warn">{note}</span>}
       </span>
       {!titleOnly && meta}
     </>

@@ -30,7 +30,7 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
       aria-label={t('timelineSelection.start')}
       aria-busy={busy}
     >
-      <label className="vl-timeline-selection__all">
+      <label className="flex min-h-8 min-w-max flex-1 items-center gap-2.5">
         <input
           // Focus this field, so that keyboard users can continue here after they have started a selection.
           // oxlint-disable-next-line jsx-a11y/no-autofocus
@@ -51,7 +51,7 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
             : t('timelineSelection.selected', { count })}
         </output>
       </label>
-      <span className="vl-timeline-selection__actions">
+      <span className="ml-auto flex flex-wrap gap-1">
         {progress ? (
           <Button variant="secondary" size="sm" onClick={selection.stop}>
             {t('timelineSelection.stop')}

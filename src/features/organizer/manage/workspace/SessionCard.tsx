@@ -87,7 +87,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
   const isOf = (change: SessionChange) => pending === `${session_id}:${change}`;
   const PublishIcon = published ? EyeOffIcon : EyeIcon;
   return (
-    <fieldset aria-label={title} className="vl-manage-session__tools">
+    <fieldset aria-label={title} className="-mr-2 flex">
       <ConferenceAudienceQr
         compact
         conferenceSlug={conference.slug}

@@ -54,7 +54,7 @@ export function MockStatus({ wrapped, startSeconds, paused }: MockStatusProps) {
   }
   return (
     <>
-      <span className="vl-mock__live" aria-hidden />
+      <span className="size-2 rounded-full bg-danger" aria-hidden />
       {t('info.mock.liveLabel')}
       <ElapsedClock startSeconds={startSeconds} paused={paused} />
     </>
