@@ -10,6 +10,7 @@ import { formatMonthDay } from '#i18n/dates.ts';
 import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { reviewAxisMax, smoothLine } from './smoothLine.ts';
+import './weeklyReview.css';
 
 const height = 150;
 const edge = { top: 10, right: 28, bottom: 22, left: 36 };
