@@ -86,6 +86,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
   const busy = pending !== '';
   const isOf = (change: SessionChange) => pending === `${session_id}:${change}`;
   const PublishIcon = published ? EyeOffIcon : EyeIcon;
+  // The negative margin moves the last icon to the edge of the page, despite the padding of its button.
   return (
     <fieldset aria-label={title} className="-mr-2 flex">
       <ConferenceAudienceQr
