@@ -352,6 +352,7 @@ test('fails to run a proposal if its to-do has changed since, and keeps the chan
   await ask(`PUT /todos/${todoId}`, { content: { title: 'Visit Agnes' }, expectedEtag: etag });
   const events = await completion.resolve('APPROVE');
   expect(events.at(-1)!.completed!.toolCalls![0]!.status).toContain('FAILED');
+  expect(wordsOf(events)).toBe('That did not work: it was changed meanwhile.');
   expect(await completion.status()).toContain('FAILED');
   expect(await titles('todos')).toContain('Visit Agnes');
 });

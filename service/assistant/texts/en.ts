@@ -15,7 +15,7 @@ export const en: AssistantTexts = {
   nothing: 'Nothing.',
   failed: (reason) => `That did not work: ${reason}.`,
   reasons: {
-    PROFILE_RESOURCE_ETAG_MISMATCH: 'it was changed meanwhile',
+    USER_TODO_ETAG_MISMATCH: 'it was changed meanwhile',
     404: 'it is no longer there',
     PROJECT_PERMISSION_DENIED: 'your role in the project does not allow it',
     PROJECT_FILE_NOT_SHARED: 'this file stays on your computer',

@@ -16,7 +16,7 @@ export const es: AssistantTexts = {
   nothing: 'Nada.',
   failed: (reason) => `No ha funcionado: ${reason}.`,
   reasons: {
-    PROFILE_RESOURCE_ETAG_MISMATCH: 'se ha modificado entretanto',
+    USER_TODO_ETAG_MISMATCH: 'se ha modificado entretanto',
     404: 'ya no existe',
     PROJECT_PERMISSION_DENIED: 'tu función en el proyecto no lo permite',
     PROJECT_FILE_NOT_SHARED: 'este archivo no sale de tu ordenador',

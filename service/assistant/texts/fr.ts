@@ -16,7 +16,7 @@ export const fr: AssistantTexts = {
   nothing: 'Rien.',
   failed: (reason) => `Cela n’a pas fonctionné : ${reason}.`,
   reasons: {
-    PROFILE_RESOURCE_ETAG_MISMATCH: 'cet élément a été modifié entre-temps',
+    USER_TODO_ETAG_MISMATCH: 'cet élément a été modifié entre-temps',
     404: 'cet élément n’existe plus',
     PROJECT_PERMISSION_DENIED: 'votre rôle dans le projet ne le permet pas',
     PROJECT_FILE_NOT_SHARED: 'ce fichier reste sur votre ordinateur',

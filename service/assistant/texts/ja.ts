@@ -15,7 +15,7 @@ export const ja: AssistantTexts = {
   nothing: '何もありません。',
   failed: (reason) => `うまくいきませんでした。${reason}。`,
   reasons: {
-    PROFILE_RESOURCE_ETAG_MISMATCH: 'その間に内容が変更されました',
+    USER_TODO_ETAG_MISMATCH: 'その間に内容が変更されました',
     404: '対象がすでに削除されています',
     PROJECT_PERMISSION_DENIED: 'このプロジェクトでのあなたの役割では許可されていません',
     PROJECT_FILE_NOT_SHARED: 'このファイルはパソコンの外に共有できません',

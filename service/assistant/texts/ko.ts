@@ -15,7 +15,7 @@ export const ko: AssistantTexts = {
   nothing: '없습니다.',
   failed: (reason) => `완료하지 못했습니다. ${reason}.`,
   reasons: {
-    PROFILE_RESOURCE_ETAG_MISMATCH: '그사이에 내용이 변경되었습니다',
+    USER_TODO_ETAG_MISMATCH: '그사이에 내용이 변경되었습니다',
     404: '대상이 이미 삭제되었습니다',
     PROJECT_PERMISSION_DENIED: '프로젝트에서 맡은 역할로는 할 수 없습니다',
     PROJECT_FILE_NOT_SHARED: '이 파일은 컴퓨터 밖으로 공유할 수 없습니다',

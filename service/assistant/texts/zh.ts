@@ -15,7 +15,7 @@ export const zh: AssistantTexts = {
   nothing: '什么也没有。',
   failed: (reason) => `没能完成：${reason}。`,
   reasons: {
-    PROFILE_RESOURCE_ETAG_MISMATCH: '内容在此期间已被修改',
+    USER_TODO_ETAG_MISMATCH: '内容在此期间已被修改',
     404: '内容已不存在',
     PROJECT_PERMISSION_DENIED: '你在该项目中的权限不允许这样做',
     PROJECT_FILE_NOT_SHARED: '这个文件只留在你的电脑上',
