@@ -128,7 +128,10 @@ function cut(text: string, pattern: RegExp) {
 /** Removes an hour from the beginning or the end of a text. */
 export const cutHour = (text: string) => cut(text, outerHour);
 
-/** Removes a day from a text. `days` is empty if there is no such day. */
+/**
+ * Removes a day from a text. `days` contains the days that may be meant. Without words for a day, an hour means today or
+ * tomorrow.
+ */
 function cutDay(text: string, now: Time) {
   for (const { pattern, dayMeant } of dayPatterns) {
     const { found, captured, rest } = cut(text, pattern);
