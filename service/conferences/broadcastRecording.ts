@@ -84,15 +84,15 @@ export const putRecording = (store: Store, broadcastId: bigint, recording: Broad
 export const deleteBroadcastRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
   recordingsOf(store).delete(broadcastId);
 
-/** Returns a function that tells whether a part of a broadcast was recorded as this moment of the user. */
+/** Returns a function that tells whether a part of a broadcast was recorded as this moment. */
 export const isRecordingOf =
-  (uid: number, momentId: bigint) =>
+  (momentId: bigint) =>
   (stretch: Stretch): boolean =>
-    stretch.uid === uid && stretch.momentId === String(momentId);
+    stretch.momentId === String(momentId);
 
-/** Returns the broadcasts in which a moment of the user was on the air. */
-export const broadcastsWith = (store: Store, uid: number, momentId: bigint) =>
+/** Returns the broadcasts in which a moment was on the air. */
+export const broadcastsWith = (store: Store, momentId: bigint) =>
   store.collections.broadcasts
     .all()
     .map(({ item }) => item)
-    .filter((each) => stretchesOf(store, each).some(isRecordingOf(uid, momentId)));
+    .filter((each) => stretchesOf(store, each).some(isRecordingOf(momentId)));

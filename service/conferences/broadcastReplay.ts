@@ -12,7 +12,7 @@ import { hasLostDevice } from '../moments/recordingDevice.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf, type ReplayFile } from './broadcastRecording.ts';
 import { type PublicPart, publicPartsOf } from './publicParts.ts';
-import { type Filmed, indexOfFilmedPart, sentVideos } from './sentVideos.ts';
+import { indexOfFilmedPart, type SentVideo, sentVideos } from './sentVideos.ts';
 
 type ReplayMedia = MessageInitShape<typeof ConferenceReplayMediaSchema>;
 
@@ -77,9 +77,9 @@ function describeFiles(
  * Adjusts the durations of the videos, so that the videos of each recording begin together with its sound. Players add
  * up the durations to find the position of a video in the replay.
  */
-function alignWithSound(videos: (ReplayFile & Filmed)[], parts: PublicPart[]): ReplayFile[] {
+function alignWithSound(videos: SentVideo[], parts: PublicPart[]): ReplayFile[] {
   const ordered = videos
-    .map((video) => ({ ...video, partIndex: Math.max(0, indexOfFilmedPart(parts, video)) }))
+    .map((video) => ({ ...video, partIndex: indexOfFilmedPart(parts, video.startedAtMs) }))
     .toSorted((one, other) => one.partIndex - other.partIndex);
   let offsetMs = 0;
   return ordered.map(({ key, durationMs, partIndex }, index) => {

@@ -8,10 +8,10 @@ import type { Store } from '../store.ts';
 import { makeSeekable } from './makeSeekable.ts';
 import { type PublicPart, publicPartsOf } from './publicParts.ts';
 import {
-  filmedIn,
   indexOfFilmedPart,
   partsFolder,
   putUpload,
+  startOfVideo,
   uploadedPartsOf,
   uploadsOf,
   videoKey,
@@ -21,32 +21,27 @@ import {
 const lookEveryMs = 1000;
 
 /** Returns the public part of the recording during which a video was filmed. */
-function filmedPartOf(
-  store: Store,
-  uid: number,
-  upload: ConferenceReplayUpload,
-): PublicPart | undefined {
+function filmedPartOf(store: Store, upload: ConferenceReplayUpload): PublicPart | undefined {
   const parts = publicPartsOf(store, upload);
-  return parts[indexOfFilmedPart(parts, filmedIn(uid, upload))];
+  return parts[indexOfFilmedPart(parts, startOfVideo(upload))];
 }
 
 /** Returns where the public part of a video ends, in milliseconds, or undefined if the whole video is public. */
 async function publicEndOf(
   store: Store,
-  uid: number,
   upload: ConferenceReplayUpload,
 ): Promise<number | undefined> {
-  const filmed = filmedPartOf(store, uid, upload);
+  const filmed = filmedPartOf(store, upload);
   if (!filmed?.left) return undefined;
   // The video is cut only once, and where its public part ends is certain only after the recording has ended.
   while (isStillRecording(store, filmed.uid, filmed.momentId))
     await wait(lookEveryMs, undefined, { ref: false });
-  const { publicUntilMs, runId } = filmedPartOf(store, uid, upload) ?? {};
+  const { publicUntilMs, runId } = filmedPartOf(store, upload) ?? {};
   if (publicUntilMs === undefined) return undefined;
   // A recording can have several videos, and this one begins after the earlier ones.
   const earlierMs = uploadsOf(store, upload)
     .filter(({ item }) => item.replayPartNumber < upload.replayPartNumber)
-    .filter((earlier) => filmedPartOf(store, earlier.uid, earlier.item)?.runId === runId)
+    .filter(({ item }) => filmedPartOf(store, item)?.runId === runId)
     .reduce((sum, { item }) => sum + Number(item.durationMs), 0);
   // If the public part ended before this video began, the difference is 0 or negative.
   return Math.max(1, publicUntilMs - earlierMs);
@@ -60,7 +55,7 @@ async function joinParts(store: Store, uid: number, upload: ConferenceReplayUplo
   const { objects, collections, state } = store;
   const key = videoKey(uid, upload);
   const parts = uploadedPartsOf(store, uid, upload);
-  const endMs = await publicEndOf(store, uid, upload);
+  const endMs = await publicEndOf(store, upload);
   if (parts.length > 0) {
     await objects.join(
       parts.map((part) => part.key),

@@ -123,7 +123,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const session = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
     const ownBroadcast = broadcastsOf(context, call.uid, session.sessionId).find((broadcast) =>
-      stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId)),
+      stretchesOf(context, broadcast).some(isRecordingOf(momentId)),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
     return ownBroadcast ?? createBroadcast(call.uid, session, { startedAt });
@@ -138,7 +138,7 @@ export const organizerBroadcasts: Controller = (context) => {
       ? chosenBroadcast(context, call.uid, session.sessionId, broadcastId)!
       : broadcastWith(call, momentId);
     // Devices repeat this request after each reconnection, so the broadcast may already contain the recording.
-    if (stretchesOf(context, broadcast).some(isRecordingOf(call.uid, momentId)))
+    if (stretchesOf(context, broadcast).some(isRecordingOf(momentId)))
       return shown(call.uid, session);
     // The moment may not have a run yet, but the id of the run is known.
     const added = { uid: call.uid, runId: runIdOf(momentId), momentId: String(momentId) };

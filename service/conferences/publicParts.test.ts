@@ -396,12 +396,8 @@ test('shows guests a talk that another device continues after the first one has 
   await expect.poll(guest.lines).toHaveLength(1);
 });
 
-test('assigns a video to a recording of the same user, even if the clock of their device was set back', () => {
-  const stretches = [1, 2, 2].map((uid, index) => ({ uid, startedAtMs: index * 1000 }));
-  const turns = [900, 1500, 2500].map((startedAtMs) =>
-    indexOfFilmedPart(stretches, { uid: 2, startedAtMs }),
-  );
-  expect(turns).toEqual([1, 1, 2]);
+test('assigns a video to the first recording if the clock of its device was set back', () => {
+  expect(indexOfFilmedPart([{ startedAtMs: 1000 }, { startedAtMs: 2000 }], 900)).toBe(0);
 });
 
 type Device = Awaited<ReturnType<typeof startDevice>>;

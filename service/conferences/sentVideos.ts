@@ -7,24 +7,25 @@ import type { Store } from '../store.ts';
 import type { BroadcastRef, ReplayFile } from './broadcastRecording.ts';
 import type { PublicPart } from './publicParts.ts';
 
-/** Who filmed a video of a broadcast, and when. */
-export interface Filmed {
-  uid: number;
-  /** In milliseconds since the epoch, by the clock of the device that filmed. */
+/** A video of a broadcast that has arrived completely. */
+export interface SentVideo extends ReplayFile {
   startedAtMs: number;
 }
 
+/** Returns when a video began, in milliseconds since the epoch, by the clock of the device that filmed. */
+export const startOfVideo = ({ startedAt, createdAt }: ConferenceReplayUpload) =>
+  timestampMs(startedAt ?? createdAt!);
+
 /**
- * Returns the index of the user's latest recording that began before the video, or -1 if the user has no recording. If
- * the device's clock was set back, returns the user's first recording.
+ * Returns the index of the latest recording that had begun when the video began. If there is none, because the device's
+ * clock was set back, returns 0.
  */
 export function indexOfFilmedPart(
-  parts: Pick<PublicPart, 'uid' | 'startedAtMs'>[],
-  { uid, startedAtMs }: Filmed,
+  parts: Pick<PublicPart, 'startedAtMs'>[],
+  videoStartedAtMs: number,
 ): number {
-  const first = parts.findIndex((part) => part.uid === uid);
-  const latest = parts.findLastIndex((part) => part.uid === uid && part.startedAtMs <= startedAtMs);
-  return Math.max(first, latest);
+  const latest = parts.findLastIndex(({ startedAtMs }) => startedAtMs <= videoStartedAtMs);
+  return Math.max(0, latest);
 }
 
 /**
@@ -62,26 +63,21 @@ export const uploadsOf = ({ collections }: Store, { broadcastId }: BroadcastRef)
 export function forgetVideos(
   store: Store,
   broadcast: BroadcastRef,
-  isMeant: (filmed: Filmed) => boolean = () => true,
+  isMeant: (video: ConferenceReplayUpload) => boolean = () => true,
 ) {
   for (const { uid, item } of uploadsOf(store, broadcast)) {
-    if (!isMeant(filmedIn(uid, item))) continue;
+    if (!isMeant(item)) continue;
     store.objects.delete(videoKey(uid, item));
     store.objects.deleteFolder(partsFolder(uid, item));
     store.collections.replayUploads.delete(uid, item.replayUploadId);
   }
 }
 
-export const filmedIn = (uid: number, upload: ConferenceReplayUpload): Filmed => ({
-  uid,
-  startedAtMs: timestampMs(upload.startedAt ?? upload.createdAt!),
-});
-
 /** Returns the uploaded videos of a broadcast in their order, and how many more are expected. */
 export function sentVideos(
   store: Store,
   broadcast: BroadcastRef,
-): { files: (ReplayFile & Filmed)[]; expected: number } {
+): { files: SentVideo[]; expected: number } {
   const uploads = uploadsOf(store, broadcast);
   const files = uploads
     .filter(({ item }) => item.status === Status.COMPLETED)
@@ -89,7 +85,7 @@ export function sentVideos(
     .map(({ uid, item }) => ({
       key: videoKey(uid, item),
       durationMs: Number(item.durationMs),
-      ...filmedIn(uid, item),
+      startedAtMs: startOfVideo(item),
     }))
     // Leave out videos whose files are lost.
     .filter(({ key }) => store.objects.find(key));

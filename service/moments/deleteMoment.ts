@@ -20,8 +20,8 @@ export function deleteMoment(
   const { state, collections, objects, runEvents, processor } = context;
   const { id } = moment!;
   const runId = runIdOf(id);
-  const broadcasts = broadcastsWith(context, uid, id);
-  forgetFilmed(context, broadcasts, uid, id);
+  const broadcasts = broadcastsWith(context, id);
+  forgetFilmed(context, broadcasts, id);
   forgetRecording(context, uid, id);
   objects.deleteFolder(`${uid}/exports/${id}/`);
   const run = collections.runs.find(uid, runId);

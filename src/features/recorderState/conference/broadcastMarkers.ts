@@ -9,7 +9,7 @@ import { ownKey, userText } from '#transport/session/userStorage.ts';
 
 /**
  * The ids of a broadcast, of its session and of its conference. On this device, a broadcast is "stopped" from its end
- * until the service has completed it. It has "ended" when it was completed, or when this device no longer takes part.
+ * until the service has completed it. Then it has "ended".
  */
 export type BroadcastIds = Required<
   Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id' | 'broadcast_id'>
