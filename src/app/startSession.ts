@@ -1,8 +1,8 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { markUserBlocking } from '#base/userBlocking.ts';
-import { forgetSignedOutUsers } from '#transport/session/userStorage.ts';
+import { deleteRecordsOfSignedOutUsers } from '#transport/session/userStorage.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { forgetDeletedAccounts } from '#features/account/session/deletedAccounts.ts';
+import { deleteDataOfDeletedAccounts } from '#features/account/session/deletedAccounts.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
@@ -37,7 +37,7 @@ function loadAfterSignIn(): void {
 
 /** Restores the stored session. The desktop shell is connected first, so that it receives the state of the session. */
 export async function startSession(): Promise<void> {
-  forgetSignedOutUsers();
+  deleteRecordsOfSignedOutUsers();
   loadAfterSignIn();
   if (isDesktopHost() && isMainWindow) {
     await startDesktopSessionBridge().catch((failure: unknown) => {
@@ -50,5 +50,5 @@ export async function startSession(): Promise<void> {
   const signingIn = useAuthStore.getState().bootstrap();
   markUserBlocking(signingIn);
   await signingIn;
-  await forgetDeletedAccounts();
+  await deleteDataOfDeletedAccounts();
 }

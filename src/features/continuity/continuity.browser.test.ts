@@ -67,7 +67,7 @@ test('sends the frames that a lost page had stored but not sent', async () => {
     durableAudio: { sequence: 12n, mediaEndMs: 2400n },
     fullRecordingRecoveryRequired: false,
   });
-  await managed.forget();
+  await managed.discardIfPossible();
   expect(await readAllPcmFrames(managed.id)).toEqual([]);
   expect(storedRecordings(1)).toEqual([]);
 });

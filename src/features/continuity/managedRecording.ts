@@ -196,7 +196,7 @@ export class ManagedRecording {
   }
 
   /** Deletes the data of a recording that the service has stored. Ignores failures. */
-  async forget(): Promise<void> {
+  async discardIfPossible(): Promise<void> {
     await this.discard().catch(() => {});
   }
 

@@ -112,7 +112,7 @@ export function retryRealtimeTranscription(): void {
 }
 
 /** Deletes the stored state of a finished conference recording, so that the next page doesn't continue it. */
-export function forgetConferenceRecording(): void {
+export function deleteConferenceRecovery(): void {
   const { conference } = channel.session;
   if (!conference) return;
   const { ownerId, target } = conference;

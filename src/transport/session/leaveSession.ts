@@ -1,6 +1,6 @@
 import { appCallbacks, type Leave } from '#transport/appCallbacks.ts';
 import { resetSession } from './generation.ts';
-import { forgetOwnRecords } from './userStorage.ts';
+import { deleteOwnRecords } from './userStorage.ts';
 
 /**
  * Ends the session of this page, whose tokens the caller has removed. Stores unsaved text and the recording, removes
@@ -8,6 +8,6 @@ import { forgetOwnRecords } from './userStorage.ts';
  */
 export function leaveSession({ userId, ...leave }: Leave): void {
   resetSession();
-  if (userId !== undefined && leave.forget) forgetOwnRecords(userId);
+  if (userId !== undefined && leave.forget) deleteOwnRecords(userId);
   appCallbacks.reloadAfterSession(leave);
 }

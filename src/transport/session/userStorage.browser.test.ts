@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { sessionEnd } from './sessionEnd.ts';
-import { forgetOwnRecords, forgetSignedOutUsers, userRecord } from './userStorage.ts';
+import { deleteOwnRecords, deleteRecordsOfSignedOutUsers, userRecord } from './userStorage.ts';
 
 const parse = (stored: unknown) => stored;
 
@@ -16,7 +16,7 @@ test("a sign-out removes the user's data except what is kept for their return, a
     userRecord('ownRecordings', parse, { userId }).write(['Secret project']);
     userRecord('projectLinks', parse, { userId }).write(['to be filed']);
   }
-  forgetOwnRecords(1);
+  deleteOwnRecords(1);
   const left = (storage: Storage) => Object.keys(storage).map((key) => key.replace(/:.*:/, ':'));
   expect(left(localStorage).toSorted()).toEqual([
     'vorlane.own-recordings.v1:12',
@@ -34,7 +34,7 @@ test('on a phone, all tabs share their notes, because the system may close any t
   note.write('Call Agnes');
   sessionStorage.clear();
   expect(note.read()).toBe('Call Agnes');
-  forgetOwnRecords(1);
+  deleteOwnRecords(1);
   expect(note.read()).toBeUndefined();
 });
 
@@ -42,7 +42,7 @@ test('a tab that showed another site during a sign-out removes the drafts of thi
   const notes = [1, 12].map((userId) => userRecord('noteDraft', parse, { userId }));
   for (const note of notes) note.write('Confidential');
   sessionEnd(1).write('signedOut');
-  forgetSignedOutUsers();
+  deleteRecordsOfSignedOutUsers();
   expect(notes.map((note) => note.read())).toEqual([undefined, 'Confidential']);
 });
 

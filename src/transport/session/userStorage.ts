@@ -112,7 +112,7 @@ export const userRecord = <Value>(
 ) => recordIn(userText(name, which), parse);
 
 /** Removes the data of a user who signs out, and after an account deletion also what outlasts a sign-out. */
-export function forgetOwnRecords(userId: number, isAccountDeleted = false): void {
+export function deleteOwnRecords(userId: number, isAccountDeleted = false): void {
   for (const key of Object.values(isAccountDeleted ? allKeys : removedAtSignOut)) {
     const own = key + userId;
     // The keys of user 12 also begin with those of user 1, so compare the separator, too.
@@ -127,5 +127,5 @@ export function forgetOwnRecords(userId: number, isAccountDeleted = false): void
  * Removes the drafts that this tab still has of users who have signed out. Call this at the start of a page, because the
  * tab may have shown another site during the sign-out.
  */
-export const forgetSignedOutUsers = (): void =>
-  signedOutUsers().forEach((userId) => forgetOwnRecords(userId));
+export const deleteRecordsOfSignedOutUsers = (): void =>
+  signedOutUsers().forEach((userId) => deleteOwnRecords(userId));

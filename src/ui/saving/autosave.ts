@@ -41,7 +41,7 @@ export interface Autosave {
   /** Stops saving. Returns the unsaved lines, so that they can be offered to the user. */
   giveUp: () => string;
   /** Deletes the unsaved text from this device, because the user doesn't need it any more. */
-  forgetWords: () => void;
+  deleteDraft: () => void;
   /** Saves the last value after the editor has closed. Resolves to the lines that couldn't be saved, if any. */
   leave: () => Promise<string>;
 }
@@ -161,7 +161,7 @@ export function createAutosave({
       // An editor that has already closed has no text.
       return unsavedLines(valueFrom(readWords) ?? '');
     },
-    forgetWords: () => onDevice?.remove(),
+    deleteDraft: () => onDevice?.remove(),
     async leave() {
       clearTimeout(timer);
       // `unsaved` includes a value that is being sent, because the request may fail.

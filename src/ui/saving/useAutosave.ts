@@ -24,7 +24,7 @@ const retryIntervalMs = 60_000;
  * Returns a function for the unmount.
  */
 function guardUnsaved(
-  { status, flush, unsaved, leave, forgetWords }: Autosave,
+  { status, flush, unsaved, leave, deleteDraft }: Autosave,
   keepWords: KeepWords,
 ): () => void {
   const guarding = new AbortController();
@@ -47,7 +47,7 @@ function guardUnsaved(
     stopRetrying();
     void leave().then((words) => {
       guarding.abort();
-      keepWords(words, forgetWords);
+      keepWords(words, deleteDraft);
     });
   };
 }

@@ -57,7 +57,7 @@ export function useCloseAfterSave({
 
   /** Closes the editor, so that the page shows the changes by other users. Unsaved text is offered to the user. */
   function loadLatest(): void {
-    keepWords(autosave.giveUp(), autosave.forgetWords);
+    keepWords(autosave.giveUp(), autosave.deleteDraft);
     close(true);
   }
 

@@ -9,10 +9,10 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { otherPlace, storeDraft } from './storedDraft.ts';
 
 /**
- * Offers an unsaved text to the user. `forget` is called when the user discards the text. Without `forget`, the text is
- * also stored on this device.
+ * Offers an unsaved text to the user. `deleteDraft` is called when the user discards the text. Without `deleteDraft`, the
+ * text is also stored on this device.
  */
-export type KeepWords = (words: string, forget?: () => void) => void;
+export type KeepWords = (words: string, deleteDraft?: () => void) => void;
 
 interface OfferedWordsProps {
   text: TextKey;
@@ -52,9 +52,9 @@ function OfferedWords({ text, words, onDiscard }: OfferedWordsProps) {
  */
 export function useUnsavedTextToast(): KeepWords {
   const showToast = useToast();
-  return (words, forget) => {
+  return (words, deleteDraft) => {
     if (!words) return;
-    const remove = forget ?? storeDraft(words, otherPlace).remove;
+    const remove = deleteDraft ?? storeDraft(words, otherPlace).remove;
     function discard(): void {
       remove();
       close();

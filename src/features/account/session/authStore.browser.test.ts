@@ -18,7 +18,7 @@ import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { signInApi } from '#features/account/api.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
-import { forgetDeletedAccounts } from './deletedAccounts.ts';
+import { deleteDataOfDeletedAccounts } from './deletedAccounts.ts';
 import { staySignedIn } from './staySignedIn.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
@@ -342,7 +342,7 @@ test.each([
   expect(auth().authed).toBe(status !== 200);
   expect(deleteRecordingsOf).not.toHaveBeenCalled();
   deleteRecordingsOf.mockRejectedValueOnce(new Error('The page was closed'));
-  for (let starts = 0; starts < 3; starts += 1) await forgetDeletedAccounts();
+  for (let starts = 0; starts < 3; starts += 1) await deleteDataOfDeletedAccounts();
   expect(deleteRecordingsOf.mock.calls).toEqual(status === 200 ? [[userId], [userId]] : []);
 });
 

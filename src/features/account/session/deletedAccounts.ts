@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { storedRecord } from '#base/stored.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
-import { forgetOwnRecords } from '#transport/session/userStorage.ts';
+import { deleteOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
 /** Ids of users whose account was deleted, and whose data may still be on this device. */
@@ -16,11 +16,11 @@ export const addDeletedAccount = (userId: number): void =>
  * Deletes what this device still stores for deleted accounts. Call this at the start of a page, because the page in which
  * the user deletes the account may store a running recording while it reloads.
  */
-export async function forgetDeletedAccounts(): Promise<void> {
+export async function deleteDataOfDeletedAccounts(): Promise<void> {
   for (const userId of deletedAccounts.read()) {
     try {
       await appCallbacks.deleteRecordingsOf(userId);
-      forgetOwnRecords(userId, true);
+      deleteOwnRecords(userId, true);
       deletedAccounts.write(deletedAccounts.read().filter((id) => id !== userId));
     } catch (failure) {
       reportUnexpectedError(failure);

@@ -82,7 +82,7 @@ export async function recoverNativeRecorderSessions(
 ): Promise<void> {
   const plugin = getNativeRecorderPlugin();
   if (typeof plugin?.listSessions !== 'function') return;
-  const forget = (sessionId: string) => deleteNativeSession(sessionId).catch(() => {});
+  const deleteSession = (sessionId: string) => deleteNativeSession(sessionId).catch(() => {});
 
   async function recover(session: NativeRecorderSession, identity?: NativeSessionMetadata) {
     const { sessionId } = session;
@@ -95,10 +95,10 @@ export async function recoverNativeRecorderSessions(
       const audio = await readSession(plugin!, session);
       if (audio.durationMs === 0 && audio.kind === 'killed') {
         report({ ...details, native_recovery: 'empty' });
-        return await forget(sessionId);
+        return await deleteSession(sessionId);
       }
       report({ ...details, native_recovery: audio.kind, recovered_ms: audio.durationMs });
-      if (await keep({ sessionId, identity, ...audio })) await forget(sessionId);
+      if (await keep({ sessionId, identity, ...audio })) await deleteSession(sessionId);
       else sessionsOfPage.add(sessionId);
     } catch (failure) {
       report({
@@ -114,7 +114,7 @@ export async function recoverNativeRecorderSessions(
   for (const session of sessions) {
     if (session.active || sessionsOfPage.has(session.sessionId)) continue;
     const identity = readNativeSessionMetadata(session.sessionId);
-    if (!identity && session.lastSeq === 0) await forget(session.sessionId);
+    if (!identity && session.lastSeq === 0) await deleteSession(session.sessionId);
     else if (!identity || identity.ownerId === userId) await recover(session, identity);
   }
 }

@@ -10,8 +10,8 @@ type Save = () => Promise<boolean>;
 let saves = createSerialQueue();
 /** All notes that this page has sent, even if they couldn't be saved. */
 export let sentNotes: readonly NoteDraft[] = [];
-/** Notes that couldn't be saved, and that the user doesn't see yet. `forget` deletes the note from this device. */
-let unsaved: { note: NoteDraft; forget: () => void }[] = [];
+/** Notes that couldn't be saved, and that the user doesn't see yet. */
+let unsaved: { note: NoteDraft; deleteDraft: () => void }[] = [];
 onSessionReset(() => {
   saves = createSerialQueue();
   sentNotes = [];
@@ -62,7 +62,7 @@ export async function saveNote(note: NoteDraft, save: Save, offer: KeepWords): P
   const { remove } = storeDraft(wordsOf(note), { kind: 'sentNote', sentAt: Date.now() });
   if (await saveInTurn(save)) return remove();
   if (!isSameSession()) return;
-  unsaved.push({ note, forget: remove });
+  unsaved.push({ note, deleteDraft: remove });
   // Wait for later notes, so that all unsaved notes return in their order. The delay is for a page that is closing, which
   // aborts its requests: the next page finds out whether the service has the note.
   await saves.inTurn(() => abortableDelay(0));
@@ -74,8 +74,8 @@ function returnUnsaved(offer: KeepWords): void {
   if (returned.length === 0) return;
   unsaved = [];
   const note = returned.map((each) => each.note).reduce(joinNotes);
-  const forget = () => returned.forEach((each) => each.forget());
-  if (!showInField) return offer(wordsOf(note), forget);
+  const deleteDraft = () => returned.forEach((each) => each.deleteDraft());
+  if (!showInField) return offer(wordsOf(note), deleteDraft);
   showInField(note);
-  forget();
+  deleteDraft();
 }

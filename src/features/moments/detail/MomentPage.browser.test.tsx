@@ -8,7 +8,7 @@ import { holdWaits } from '#base/testing/skipWaits.ts';
 import { backKey } from '#routing/nativeBack.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { forgetOwnRecords } from '#transport/session/userStorage.ts';
+import { deleteOwnRecords } from '#transport/session/userStorage.ts';
 import '#ui/styles/styles.css';
 import { FrameContext } from '#ui/page/frameContext.ts';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
@@ -248,7 +248,7 @@ test('a recording that another device has added to a project can be removed from
   const name = 'Lighthouse';
   const { project_id: id } = await projectApi.createProject({ name, description: '' });
   await projectRecordingsApi.addToProject({ id, name }, [ids.get(tides)!]);
-  forgetOwnRecords(accessTokenUserId()!);
+  deleteOwnRecords(accessTokenUserId()!);
   open(tides);
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('button', { name: `Remove from “${name}”` }).click();

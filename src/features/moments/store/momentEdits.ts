@@ -89,7 +89,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       set(({ opening }) => (opening.momentId === momentId ? { opening: { loading: false } } : {}));
       // If this fails, the user can still delete the recording in the list of uploads.
       await import('#features/upload/sending/deleteRecording.ts')
-        .then(({ forgetRecordingsOfMoment }) => forgetRecordingsOfMoment(momentId))
+        .then(({ deleteRecordingsOfMoment }) => deleteRecordingsOfMoment(momentId))
         .catch(() => {});
     },
   };

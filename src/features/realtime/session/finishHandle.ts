@@ -68,7 +68,7 @@ async function finishManagedRecording(
   if (!isAttached) return false;
   if (managed.kept.audioIncomplete || watermarks?.fullRecordingRecoveryRequired)
     session.refuseTranscript();
-  await managed.forget();
+  await managed.discardIfPossible();
   session.callbacks.onEnded();
   return true;
 }

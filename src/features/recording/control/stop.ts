@@ -1,6 +1,6 @@
 import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
 import { endLiveSound } from '#features/realtime/audio/drain.ts';
-import { forgetConferenceRecording } from '#features/realtime/transcription.ts';
+import { deleteConferenceRecovery } from '#features/realtime/transcription.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { showError } from '#features/recorderState/changes.ts';
 import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
@@ -59,7 +59,7 @@ export function stopRecording(cause?: StopCause): void {
   if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();
   // After another cause, the next recording of the same conference session can continue this one.
-  if (!cause || cause === 'console') forgetConferenceRecording();
+  if (!cause || cause === 'console') deleteConferenceRecovery();
   endRecording(take, cause === 'service');
   // Remove earlier errors. Now they would look as if the recording had not been saved.
   showError();

@@ -22,7 +22,7 @@ export interface RecoveryWork {
 }
 
 /** Deletes what this device has stored to continue the recording, if the service has ended it. */
-async function forgetIfEnded(
+async function deleteIfEnded(
   managed: ManagedRecording,
   { userId, isStopped }: RecoveryWork,
 ): Promise<void> {
@@ -32,7 +32,7 @@ async function forgetIfEnded(
     snapshot.state !== RecordingState.STOPPED ||
     (await attachConferenceContinuityMoment(userId, managed.id, managed.kept.momentId));
   if (!isFiled || isStopped()) return;
-  await managed.forget();
+  await managed.discardIfPossible();
   // Lists that were loaded earlier show the recording as running, so load them again.
   announceNewMoment();
   // Some versions of the service accept the file only after the recording has ended, so upload the file now.
@@ -62,7 +62,7 @@ export async function finishLostRecording(
       });
       await sealWithoutAudio(managed);
     }
-    await forgetIfEnded(managed, work);
+    await deleteIfEnded(managed, work);
   } catch (failure) {
     if (work.isStopped()) return;
     if (managed.resumeAbandoned && isNotFoundError(failure)) archiveUnknownRecording(managed);

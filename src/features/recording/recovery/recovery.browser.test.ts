@@ -27,7 +27,7 @@ import { readRecording, storedRecordings } from '#features/continuity/device/rea
 import { takeRecording, withRecording } from '#features/continuity/takeRecording.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { beginPeriod } from '#features/upload/copies/period.ts';
-import { forgetRecordingsOfMoment } from '#features/upload/sending/deleteRecording.ts';
+import { deleteRecordingsOfMoment } from '#features/upload/sending/deleteRecording.ts';
 
 const retained = () => storedRecordings(1);
 
@@ -173,7 +173,7 @@ test('deletes all browser data of an interrupted recording when the user deletes
   const id = await loseRecording({ sent: 5 });
   await change(id, refreshSnapshot);
   beginPeriod(1);
-  await forgetRecordingsOfMoment(readRecording(1, id)!.momentId!);
+  await deleteRecordingsOfMoment(readRecording(1, id)!.momentId!);
   expect(retained()).toEqual([]);
   expect(await readPcmFrames(id, { limit: 1 })).toEqual([]);
 });

@@ -61,7 +61,7 @@ async function offerOf(
 ): Promise<ResumableRecording | undefined> {
   const snapshot = receiveState(managed, state);
   if (hasEnded(snapshot)) {
-    await managed.forget();
+    await managed.discardIfPossible();
     return undefined;
   }
   if (managed.stopping || !resumable.includes(snapshot.state)) return undefined;

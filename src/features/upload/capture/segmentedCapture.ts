@@ -9,7 +9,7 @@ import { storedPieces } from '../copies/piecesDatabase.ts';
 import type { Copy, RecordingTarget } from '../copies/copy.ts';
 import { inSegments } from '../copies/uploadStrategy.ts';
 import { deliver } from '../sending/deliver.ts';
-import { discardRecording } from '../sending/discard.ts';
+import { deleteWithUpload } from '../sending/discard.ts';
 import { CaptureClaim, newLease } from '../copies/captureClaim.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
@@ -186,7 +186,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.segments.abandon(new Error('Recording capture was aborted'));
     await this.primary.untilWritesEnd();
     await (this.#period === currentPeriod()
-      ? discardRecording(this.localId)
+      ? deleteWithUpload(this.localId)
       : recordings.delete(this.localId).catch(() => {}));
     await this.claim.release();
   }

@@ -52,11 +52,11 @@ export function removeFromMemory(localId: string): void {
 }
 
 /**
- * Forgets the recordings of a user who has signed out, except for files and changes that couldn't be written to the
- * disk. The user may sign in again on this page. If only the data about a recording couldn't be written,
+ * Removes the recordings of a user who has signed out from the memory, except for files and changes that couldn't be
+ * written to the disk. The user may sign in again on this page. If only the data about a recording couldn't be written,
  * `takeStoredFiles` creates it again from the stored file.
  */
-export function forgetRecordings(): void {
+export function clearMemory(): void {
   for (const [localId, { copy, unwrittenChanges, isUnwritten, unwrittenFile }] of entries) {
     if (unwrittenFile || unwrittenChanges)
       entries.set(localId, { copy, unwrittenChanges, isUnwritten, unwrittenFile });
@@ -65,7 +65,7 @@ export function forgetRecordings(): void {
   publish();
 }
 
-onSessionReset(forgetRecordings);
+onSessionReset(clearMemory);
 
 const waitingCopies = (): Copy[] =>
   copiesInMemory().filter((copy) => copy.ownerId === currentPeriod().ownerId && isWaiting(copy));

@@ -267,7 +267,7 @@ export const useRecordingUploadJobStore = createSessionStore(
        * Deletes the recordings of a moment that the user has deleted. A recording that is being uploaded is deleted
        * later.
        */
-      async forgetMoment(momentId: number): Promise<void> {
+      async deleteRecordingsOfMoment(momentId: number): Promise<void> {
         deletedMomentIds.add(momentId);
         const waiting = get().jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
         await Promise.allSettled(waiting.map(({ id }) => deleteJob(id)));

@@ -10,7 +10,7 @@ import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { keepFile } from '../copies/keepFile.ts';
 import { beginPeriod } from '../copies/period.ts';
 import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.ts';
-import { forgetRecordingsOfMoment } from '../sending/deleteRecording.ts';
+import { deleteRecordingsOfMoment } from '../sending/deleteRecording.ts';
 import { discardReplaced, holdLocalRecording } from './interruptedFiles.ts';
 import { uploadInParts } from './uploadInParts.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
@@ -53,7 +53,7 @@ test('deletes the file of a recording with its moment, and no other file', async
   const idOf = (title: string) => moments.find((moment) => moment.title === title)!.id;
   const { playbackForMoment } = getLocalRecordingStore()!;
 
-  await forgetRecordingsOfMoment(idOf('Deleted'));
+  await deleteRecordingsOfMoment(idOf('Deleted'));
   expect(await playbackForMoment(idOf('Deleted'))).toBeNull();
   expect(await playbackForMoment(idOf('Kept'))).not.toBeNull();
 });
@@ -65,7 +65,7 @@ test('deletes the browser’s copies of a deleted moment even if the desktop fol
   // A page that was reloaded during the conversation leaves two copies.
   for (const localId of ['before', 'after']) await keepFile({ ...about, localId, file: audio });
   desktop.plugins.RecordingLocalFile!.list = () => Promise.reject(new Error('ENOENT'));
-  await forgetRecordingsOfMoment(5).catch(() => {});
+  await deleteRecordingsOfMoment(5).catch(() => {});
   expect(await recordings.getAll()).toEqual([]);
 });
 
@@ -73,7 +73,7 @@ test('deletes a recording that waits for a deleted moment', async () => {
   await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
   await enqueue('Unwanted', me, 5);
   await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
-  await forgetRecordingsOfMoment(5);
+  await deleteRecordingsOfMoment(5);
   expect([store().jobs, await pending()]).toEqual([[], []]);
 });
 
@@ -90,7 +90,7 @@ test('deletes a recording whose moment is deleted during the upload, but not if 
   await enqueue('Lost', me, 999_999);
   await expect.poll(() => store().jobs[0]).toMatchObject({ status: 'processing' });
   await momentsApi.deleteMoment(deletedId);
-  await forgetRecordingsOfMoment(deletedId);
+  await deleteRecordingsOfMoment(deletedId);
   const left = () => store().jobs.map(({ title }) => title);
   expect(left()).toEqual(['Being sent', 'Lost']);
   await service.release();

@@ -4,7 +4,7 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { isCapturedElsewhere, isCapturedHere, untilCaptureEnds } from '../copies/captureClaim.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { copiesInMemory, forgetRecordings, inMemory } from '../copies/copyCache.ts';
+import { copiesInMemory, clearMemory, inMemory } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { onAddedElsewhere, recordings } from '../copies/copyStore.ts';
 import { storeFilesAgain } from '../copies/keepFile.ts';
@@ -137,7 +137,7 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
 /** Stops all uploads after a sign-out, and waits for pending writes. Stored recordings stay until the next sign-in. */
 export function deactivateRecordingUploadRecoveries(): Promise<void> {
   endPeriod();
-  forgetRecordings();
+  clearMemory();
   return waitForSegmentedWrites();
 }
 

@@ -16,7 +16,7 @@ import {
   MomentGoneError,
 } from './recordedMoment.ts';
 import type { RecordingWork } from './recordingWork.ts';
-import { forgetUpload } from './sendPieces.ts';
+import { markAsUnsent } from './sendPieces.ts';
 
 /** Whether the service has lost a file that was already uploaded. */
 function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
@@ -79,7 +79,7 @@ async function prepareNewUpload(work: RecordingWork, copy: Copy): Promise<void> 
     const uploadCheckpoint = newUploadCheckpoint();
     await work.update({ ...asWhole, asset: undefined, uploadCheckpoint });
   } else {
-    await forgetUpload(work);
+    await markAsUnsent(work);
     await work.update({ ...piecesReady, asset: undefined });
   }
 }

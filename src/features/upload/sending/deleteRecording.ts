@@ -1,6 +1,6 @@
 import { holdLock } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { forgetRecordingsFor } from '#features/continuity/forgetRecordingsFor.ts';
+import { deleteStoredRecordings } from '#features/continuity/deleteStoredRecordings.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
@@ -11,7 +11,7 @@ import { currentPeriod } from '../copies/period.ts';
 import { hasWholeFile, isBeingCaptured } from '../copies/copy.ts';
 import { recordingsOf } from '../copies/soundOfMoment.ts';
 import { uploadStatusOf } from '../copies/status.ts';
-import { discardRecording } from './discard.ts';
+import { deleteWithUpload } from './discard.ts';
 
 /** Deletes a recording. Throws if the service already has its audio, or is receiving its parts. */
 async function deleteUnsent(localId: string): Promise<void> {
@@ -20,7 +20,7 @@ async function deleteUnsent(localId: string): Promise<void> {
   const isAllowed =
     copy.ownerId === currentPeriod().ownerId && !isWithService(uploadStatusOf(copy));
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
-  await discardRecording(localId);
+  await deleteWithUpload(localId);
 }
 
 /**
@@ -44,19 +44,19 @@ export async function deleteRecording(localId: string): Promise<void> {
 }
 
 /** Deletes all copies for a moment. A conversation that was continued after a reload has several copies. */
-async function forgetCopiesOf(momentId: number, ownerId: number): Promise<void> {
+async function deleteCopiesOf(momentId: number, ownerId: number): Promise<void> {
   for (const copy of await recordingsOf(ownerId)) {
     // Keep a running recording. At its end, the user decides whether it becomes a new moment.
     const isRunning = isBeingCaptured(copy) && !hasWholeFile(copy);
-    if (copy.target?.momentId === momentId && !isRunning) await discardRecording(copy.localId);
+    if (copy.target?.momentId === momentId && !isRunning) await deleteWithUpload(copy.localId);
   }
-  await forgetRecordingsFor(momentId, ownerId);
+  await deleteStoredRecordings(momentId, ownerId);
 }
 
 /** Deletes everything that this device has recorded for a moment that the user has deleted. */
-export async function forgetRecordingsOfMoment(momentId: number): Promise<void> {
+export async function deleteRecordingsOfMoment(momentId: number): Promise<void> {
   const { ownerId } = currentPeriod();
-  if (ownerId !== undefined) await forgetCopiesOf(momentId, ownerId);
-  await useRecordingUploadJobStore.getState().forgetMoment(momentId);
+  if (ownerId !== undefined) await deleteCopiesOf(momentId, ownerId);
+  await useRecordingUploadJobStore.getState().deleteRecordingsOfMoment(momentId);
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }

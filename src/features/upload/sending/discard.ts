@@ -59,7 +59,7 @@ async function discardLater(localId: string, failure: unknown): Promise<void> {
 }
 
 /** Deletes a recording from this device and from the service. If that fails, it is tried again later. */
-export async function discardRecording(localId: string): Promise<void> {
+export async function deleteWithUpload(localId: string): Promise<void> {
   const { ownerId, end } = currentPeriod();
   const isCurrent = periodGuard();
   const removeMark = stopUpload(localId);

@@ -11,7 +11,7 @@ import { syncLock } from '../copies/locks.ts';
 import type { FallbackMoment } from '../copies/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { deliver } from './deliver.ts';
-import { discardRecording } from './discard.ts';
+import { deleteWithUpload } from './discard.ts';
 
 /** Timeout for the database. The import doesn't need its copy. */
 const patienceMs = 5000;
@@ -47,7 +47,7 @@ export async function keepWhileSent<Result>(
   }
   async function deleteCopy(): Promise<void> {
     await keeping;
-    await discardRecording(localId).catch(() => {});
+    await deleteWithUpload(localId).catch(() => {});
     releaseCopy();
   }
   /** Uploads the copy like any other recording. Resolves to whether that has begun. */

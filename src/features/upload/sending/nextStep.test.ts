@@ -95,7 +95,7 @@ test.each<[string, NextStep | NoStep, Facts | undefined]>([
     'SEND_LONGER',
     { ...stopped, ...long, asset, multipartSizeBytes: 9 },
   ],
-  ['a recording that is in its moment', 'FORGET', { ...stopped, ...file, attachedMomentId: 7 }],
+  ['a recording in its moment', 'DELETE_COPY', { ...stopped, ...file, attachedMomentId: 7 }],
   ['a deleted recording', 'DISCARD', { ...stopped, discardPending: true }],
   ['a missing copy', 'GONE', undefined],
 ])('the next step for %s is %s', (_, step, recording) => {
@@ -104,5 +104,5 @@ test.each<[string, NextStep | NoStep, Facts | undefined]>([
 
 test('waits while the device is offline, but still deletes the copy of a saved recording', () => {
   expect(nextStep(parked as Copy, now, false)).toBe('LATER');
-  expect(nextStep({ ...parked, attachedMomentId: 7 } as Copy, now, false)).toBe('FORGET');
+  expect(nextStep({ ...parked, attachedMomentId: 7 } as Copy, now, false)).toBe('DELETE_COPY');
 });

@@ -8,7 +8,7 @@ export type NextStep =
   /** The user has deleted the recording. */
   | 'DISCARD'
   /** The moment has the sound, so the copy can be deleted. */
-  | 'FORGET'
+  | 'DELETE_COPY'
   /** The whole file has grown since its upload, so it is uploaded again. */
   | 'SEND_LONGER'
   /** The service has the sound, but the moment doesn't. */
@@ -50,7 +50,7 @@ export function nextStep(
   if (!copy) return 'GONE';
   if (copy.discardPending) return 'DISCARD';
   if (isOutgrown(copy)) return 'SEND_LONGER';
-  if (copy.attachedMomentId !== undefined) return 'FORGET';
+  if (copy.attachedMomentId !== undefined) return 'DELETE_COPY';
   if (needsConsent(copy) || isRefused(copy)) return 'ASKS_USER';
   const isInPieces = goesInPieces(copy);
   // If the pieces are stuck, the whole file is uploaded at once, without the delay after the last failure.

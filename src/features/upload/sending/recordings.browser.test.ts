@@ -33,7 +33,7 @@ import { storedPieces } from '../copies/piecesDatabase.ts';
 import { clearDevice, fillDisk, heldHere } from '../copies/testDevice.ts';
 import { cutFile } from './cutFile.ts';
 import { deliver } from './deliver.ts';
-import { discardRecording } from './discard.ts';
+import { deleteWithUpload } from './discard.ts';
 import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './lostMoment.ts';
 import { addRecordedAudio, isInMoment } from './recordedMoment.ts';
@@ -554,7 +554,7 @@ test('deletes a recording from a full disk', async () => {
   const { capture, stop } = await startRecording({ ownerId: me });
   await stop();
   fillDisk();
-  await discardRecording(capture.localId);
+  await deleteWithUpload(capture.localId);
   expect(await recordings.getAll()).toEqual([]);
 });
 

@@ -33,7 +33,7 @@ async function findUpload(
 }
 
 /** Marks all pieces as not uploaded, because the service has lost them or ended their upload. */
-export async function forgetUpload(work: RecordingWork): Promise<Copy> {
+export async function markAsUnsent(work: RecordingWork): Promise<Copy> {
   const { localId } = work;
   await storedPieces.updateMultipartParts(localId, () => ({ phase: 'LOCAL_ONLY' }));
   for (const { id } of await storedPieces.getSegments(localId))
@@ -43,7 +43,7 @@ export async function forgetUpload(work: RecordingWork): Promise<Copy> {
 
 async function beginUpload(work: RecordingWork, copy: Copy): Promise<RecordingUpload> {
   // If there is an id, the service has lost that upload.
-  const unsent = copy.recordingUploadId ? await forgetUpload(work) : copy;
+  const unsent = copy.recordingUploadId ? await markAsUnsent(work) : copy;
   const upload = await createRecordingUpload(unsent, work.signal);
   const { recordingUploadId } = upload;
   try {
@@ -122,7 +122,7 @@ export async function sendPieces(work: RecordingWork, copy: Copy): Promise<boole
       if (upload.status === Status.FAILED && (await beginAgainWithSegments(work, current)))
         return true;
       // The next attempt needs a new upload.
-      await forgetUpload(work);
+      await markAsUnsent(work);
       throw new RecordingUploadRefusal(
         upload.processingError?.message || 'Recording upload can no longer continue',
       );

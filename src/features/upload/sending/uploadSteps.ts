@@ -11,9 +11,9 @@ import { mayPassLater } from '../service/retryable.ts';
 import { addToMoment, savedMomentIdOf } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
 import { cutFile } from './cutFile.ts';
-import { discardRecording } from './discard.ts';
+import { deleteWithUpload } from './discard.ts';
 import { endPieces } from './endPieces.ts';
-import { forgetRecording } from './forgetRecording.ts';
+import { deleteSavedCopy } from './deleteSavedCopy.ts';
 import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
 import { type NextStep, nextStep, nextTime, type NoStep } from './nextStep.ts';
 import type { RecordingWork } from './recordingWork.ts';
@@ -56,10 +56,10 @@ async function runStep(step: NextStep, work: RecordingWork, copy: Copy): Promise
   switch (step) {
     case 'DISCARD':
       // Then, `readCopy` throws, because the recording is still marked as being deleted.
-      await discardRecording(work.localId);
+      await deleteWithUpload(work.localId);
       return false;
-    case 'FORGET':
-      await forgetRecording(copy);
+    case 'DELETE_COPY':
+      await deleteSavedCopy(copy);
       return true;
     case 'SEND_LONGER':
       await work.update({ asset: undefined, attachedMomentId: undefined, ...asWhole });
@@ -83,7 +83,7 @@ async function runStep(step: NextStep, work: RecordingWork, copy: Copy): Promise
 }
 
 async function storeFailure(step: NextStep, work: RecordingWork, failure: unknown): Promise<void> {
-  if (step === 'FORGET' || step === 'DISCARD') return;
+  if (step === 'DELETE_COPY' || step === 'DISCARD') return;
   // The service will delete the uploaded pieces by itself, so go on with the whole file.
   if (step === 'END_PIECES' && !mayPassLater(failure)) return void (await work.update(asWhole));
   // If the whole file is being uploaded instead by now, the failure of the pieces doesn't matter.
@@ -138,7 +138,7 @@ export async function runSteps(work: RecordingWork, isUrgentNow: boolean): Promi
       isUrgent = false;
       await storeFailure(step, work, thrown);
       // This failure isn't stored, so the loop would repeat the step at once.
-      if (step === 'FORGET') break;
+      if (step === 'DELETE_COPY') break;
     }
   }
   return resultOf(localId, 'LATER', await readCopy(work), failure);

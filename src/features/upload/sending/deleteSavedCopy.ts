@@ -13,7 +13,7 @@ function markLiveSoundRecovered(copy: Copy): void {
 }
 
 /** Deletes a recording after its moment has received the sound. Throws if the device can't delete it yet. */
-export async function forgetRecording(copy: Copy): Promise<void> {
+export async function deleteSavedCopy(copy: Copy): Promise<void> {
   markLiveSoundRecovered(copy);
   await deleteLocalRecording(copy.localId);
 }

@@ -2,8 +2,8 @@ import { storedRecordings } from './device/readRecordings.ts';
 import { withRecording } from './takeRecording.ts';
 
 /** Deletes the stored recordings of a moment, except those that another page has. */
-export async function forgetRecordingsFor(momentId: number, userId: number): Promise<void> {
+export async function deleteStoredRecordings(momentId: number, userId: number): Promise<void> {
   for (const recording of storedRecordings(userId))
     if (recording.momentId === momentId)
-      await withRecording(userId, recording, (managed) => managed.forget());
+      await withRecording(userId, recording, (managed) => managed.discardIfPossible());
 }
