@@ -8,6 +8,7 @@ import {
   linkLocalCommitToRecovery,
 } from '#features/recorderState/localCommits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { createToasts } from '#ui/toast/toasts.ts';
 import './router.ts';
 import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
@@ -59,6 +60,9 @@ test('opens the sign-in page without a reload if only this page still holds a re
   history.replaceState(null, '', '/timeline?q=tides');
   storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 });
   signOutToLogin('The session has ended');
+  const { raised, show } = createToasts();
+  show('An answer of the old session', 'error');
+  expect(raised.getState().toasts).toEqual([]);
   linkLocalCommitToRecovery('refused-by-the-disk', commit);
   await expect.poll(() => location.pathname).toBe('/login');
   expect(history.state.usr).toMatchObject({ returnTo: '/timeline?q=tides' });

@@ -7,6 +7,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
+import { muteToasts } from '#ui/toast/toasts.ts';
 import { isShellBuild } from './platform.ts';
 
 /**
@@ -35,6 +36,9 @@ const siteCheckMs = 3000;
 
 /** If the page still exists after this time, the user has cancelled the reload. */
 const reloadTimeMs = 10_000;
+
+// After a sign-out, late responses must not show messages until the page has reloaded.
+useAuthStore.subscribe(({ leaving }) => muteToasts(leaving !== undefined));
 
 /** Reloads the page after the end of a session, so that no data of the former account stays in memory. */
 export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'userId'>): void {

@@ -1,5 +1,4 @@
 import { useRef } from 'react';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useChangeFailure } from './useChangeFailure.ts';
 
 /**
@@ -13,10 +12,9 @@ export function useChangeWithErrorToast(): (
   const showFailure = useChangeFailure();
   const dismissFailure = useRef<() => void>(undefined);
   return async (change, message) => {
-    const isSameSession = sessionGuard();
     dismissFailure.current?.();
     const isSaved = await change;
-    if (!isSaved && isSameSession()) dismissFailure.current = showFailure(message);
+    if (!isSaved) dismissFailure.current = showFailure(message);
     return isSaved;
   };
 }

@@ -88,11 +88,10 @@ export function useLocalProjectImport() {
   }
 
   async function bind(project: ProjectRecord, folder?: FolderSelection): Promise<boolean> {
-    const isSameSession = sessionGuard();
     try {
       return (await bindProjectFolder(project, folder?.selectionId)) !== undefined;
     } catch (failure) {
-      if (isShown() && isSameSession())
+      if (isShown())
         report(failure, { message: t(projectErrorKey(failure, 'projects.local.bindFailed')) });
       return false;
     }

@@ -13,6 +13,11 @@ export interface RaisedToast extends ToastOptions {
 /** How long a toast takes to fade out. */
 const leaveTimeMs = 200;
 
+let isMuted = false;
+
+/** While toasts are muted, new ones are ignored. */
+export const muteToasts = (muted: boolean): void => void (isMuted = muted);
+
 /**
  * Creates the list of toasts of one provider. The last toast in the list is visible. A new toast replaces earlier ones,
  * except for persistent toasts. "Saving…" replaces none, because it could hide an error that nobody has read yet.
@@ -31,6 +36,7 @@ export function createToasts() {
   }
 
   const show: ShowToast = (message, kind, options = {}) => {
+    if (isMuted) return () => {};
     const id = (lastId += 1);
     const isLasting = options.persistent || kind === 'loading';
     if (!isLasting) {

@@ -1,6 +1,5 @@
 import { useCallback } from 'react';
 import { t } from '#i18n/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from './useToast.ts';
 
 interface UndoableChange {
@@ -22,10 +21,8 @@ export function useUndoToast(): (message: string, change: UndoableChange) => voi
   const show = useToast();
   return useCallback(
     (message, { current, outdated, undo }) => {
-      const isSameSession = sessionGuard();
       const changed = current();
       async function takeBack(): Promise<void> {
-        if (!isSameSession()) return;
         if (changed && current()?.etag === changed.etag) await undo();
         else show(outdated, 'info');
       }

@@ -1,6 +1,5 @@
 import { useCallback } from 'react';
 import { t } from '#i18n/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentProcessingNotice } from './useMomentProcessingNotice.ts';
 
@@ -13,11 +12,8 @@ export function useProcessingToast() {
   const notify = useMomentProcessingNotice();
   return useCallback(
     async (momentId: number, work: Promise<boolean>): Promise<boolean> => {
-      const isSameSession = sessionGuard();
       try {
-        const isWritten = await work;
-        if (!isSameSession()) return false;
-        if (isWritten) {
+        if (await work) {
           notify();
           return true;
         }
@@ -26,7 +22,7 @@ export function useProcessingToast() {
           show(t('recordingRecovery.resuming'), 'info');
         return false;
       } catch (failure) {
-        if (isSameSession()) notify(failure, t('errors.summaryFailed'));
+        notify(failure, t('errors.summaryFailed'));
         return false;
       }
     },

@@ -103,7 +103,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       onSaved?.(saved);
       return true;
     } catch (failure) {
-      if (isSameSession()) report(failure, { message: t(failureText(failure)) });
+      report(failure, { message: t(failureText(failure)) });
       return false;
     }
   }

@@ -1,7 +1,6 @@
 import { useCallback } from 'react';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { t } from '#i18n/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUndoToast } from '#ui/toast/useUndoToast.ts';
@@ -18,7 +17,6 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
   const report = useErrorToast();
   return useCallback(
     async (todo, status) => {
-      const isSameSession = sessionGuard();
       const store = usePersonalizationStore.getState;
       /** Returns the current version of the todo. Undefined if the todo was deleted or is being changed. */
       const current = () =>
@@ -26,11 +24,9 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
 
       async function change(to: Todo['status']) {
         try {
-          const changed = await store().updateTodo(todo, { status: to });
-          return isSameSession() ? changed : undefined;
+          return await store().updateTodo(todo, { status: to });
         } catch (failure) {
-          const message = changeFailure(failure, t('common.saveFailed'));
-          if (isSameSession()) report(failure, { message });
+          report(failure, { message: changeFailure(failure, t('common.saveFailed')) });
           return undefined;
         }
       }

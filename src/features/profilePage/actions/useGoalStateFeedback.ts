@@ -3,7 +3,6 @@ import type { ProfileGoalStatePatch } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
 import { t } from '#i18n/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUndoToast } from '#ui/toast/useUndoToast.ts';
 
@@ -16,7 +15,6 @@ export function useGoalStateFeedback(): ChangeGoalState {
   const showFailure = useChangeFailure();
   return useCallback(
     async (goalId, patch) => {
-      const isSameSession = sessionGuard();
       const store = useProfileStore.getState;
       /** Returns the goal, or undefined if it has been deleted or is being changed. */
       function current() {
@@ -26,8 +24,8 @@ export function useGoalStateFeedback(): ChangeGoalState {
       }
       async function change(to: ProfileGoalStatePatch): Promise<boolean> {
         const isSaved = await store().updateGoalState(goalId, to);
-        if (!isSaved && isSameSession()) showFailure(t('common.saveFailed'));
-        return isSaved && isSameSession();
+        if (!isSaved) showFailure(t('common.saveFailed'));
+        return isSaved;
       }
       const feedback = () => {
         const { title = '', status = 'active' } = current() ?? {};

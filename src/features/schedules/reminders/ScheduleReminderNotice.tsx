@@ -4,7 +4,6 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -36,11 +35,10 @@ export function DueReminders({ className }: { className?: string }) {
   if (!shown) return null;
 
   async function confirm(reminder: ScheduleReminder): Promise<void> {
-    const isSameSession = sessionGuard();
     try {
       await acknowledge(reminder);
     } catch {
-      if (isSameSession()) showToast(t('common.saveFailed'), 'error');
+      showToast(t('common.saveFailed'), 'error');
     }
   }
   return (

@@ -71,8 +71,7 @@ function UploadForm({
       if (isSameSession()) onSaved(voiceprint);
       return true;
     } catch (failure) {
-      if (isSameSession() && !isAbortError(failure))
-        report(failure, { fallback: t('common.saveFailed') });
+      if (!isAbortError(failure)) report(failure, { fallback: t('common.saveFailed') });
       return false;
     }
   }

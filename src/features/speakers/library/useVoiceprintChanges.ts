@@ -27,12 +27,12 @@ export function useVoiceprintChanges() {
       };
       try {
         await work(keep);
-        if (isSameSession()) showToast(done, 'success');
+        showToast(done, 'success');
         return true;
       } catch (failure) {
         if (!isSameSession()) return false;
         await useVoiceprintStore.getState().load({ force: true });
-        if (isSameSession()) report(failure);
+        report(failure);
         return false;
       }
     });

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Moment } from '#models/moments/moment.ts';
@@ -73,7 +72,6 @@ export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: Selec
   async function remove() {
     if (busy || selectedIds.size === 0) return;
     const ids = [...selectedIds];
-    const isSameSession = sessionGuard();
     setIsAsking(true);
     const confirmed = await confirm({
       title: t('timelineSelection.confirmTitle', { count: ids.length }),
@@ -82,9 +80,8 @@ export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: Selec
       danger: true,
     });
     setIsAsking(false);
-    if (!confirmed || !isSameSession()) return;
-    const result = await deleteMoments(ids, onDelete);
-    if (isSameSession()) report(result);
+    if (!confirmed) return;
+    report(await deleteMoments(ids, onDelete));
   }
 
   return {
