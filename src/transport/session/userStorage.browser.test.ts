@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { windowToken, windowUser } from './refreshTokens.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { deleteOwnRecords, deleteRecordsOfSignedOutUsers, userRecord } from './userStorage.ts';
 
@@ -44,6 +45,17 @@ test('a tab that showed another site during a sign-out removes the drafts of thi
   sessionEnd(1).write('signedOut');
   deleteRecordsOfSignedOutUsers();
   expect(notes.map((note) => note.read())).toEqual([undefined, 'Confidential']);
+});
+
+test('a tab that showed another site during a sign-out loses its refresh token, but only if it belongs to this user', () => {
+  windowUser.write('12');
+  windowToken.write('token');
+  sessionEnd(1).write('signedOut');
+  deleteRecordsOfSignedOutUsers();
+  expect(windowToken.read()).toBe('token');
+  sessionEnd(12).write('signedOut');
+  deleteRecordsOfSignedOutUsers();
+  expect(windowToken.read()).toBeUndefined();
 });
 
 test('stores nothing without a user', () => {

@@ -1,6 +1,7 @@
 import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
 import { recordIn, storedKeys, storedText, type StoredText } from '#base/stored.ts';
+import { windowToken, windowUser } from './refreshTokens.ts';
 import { signedOutUsers } from './sessionEnd.ts';
 import { accessTokenUserId } from './tokens.ts';
 
@@ -124,8 +125,12 @@ export function deleteOwnRecords(userId: number, isAccountDeleted = false): void
 }
 
 /**
- * Removes the drafts that this tab still has of users who have signed out. Call this at the start of a page, because the
- * tab may have shown another site during the sign-out.
+ * Removes the drafts and the refresh token that this tab still has of users who have signed out. Call this at the start
+ * of a page, because the tab may have shown another site during the sign-out.
  */
-export const deleteRecordsOfSignedOutUsers = (): void =>
-  signedOutUsers().forEach((userId) => deleteOwnRecords(userId));
+export function deleteRecordsOfSignedOutUsers(): void {
+  for (const userId of signedOutUsers()) {
+    deleteOwnRecords(userId);
+    if (windowUser.read() === String(userId)) windowToken.remove();
+  }
+}
