@@ -33,13 +33,15 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
   const { suggestions } = useMomentSuggestions(momentId);
   // Leave out suggestions to create a voiceprint, because the speaker review already asks about them.
   const open = suggestions.filter((each) => !isVoiceCreate(each));
+  /** The id of the suggestion that was shown last. */
   const [shownId, setShownId] = useState<string>();
   const suggestion = open.find(({ suggestion_id }) => suggestion_id === shownId) ?? open[0];
-  if (suggestion?.suggestion_id !== shownId) setShownId(suggestion?.suggestion_id);
+  if (suggestion && suggestion.suggestion_id !== shownId) setShownId(suggestion.suggestion_id);
   const headingId = `moment-suggestions-${momentId}`;
 
   return (
-    <>
+    // Keep the space of the last suggestion. Otherwise, the page would move another button under the pointer.
+    <div className={shownId && 'mt-5 min-h-12'}>
       <MotionConfig reducedMotion="user">
         <AnimatePresence initial={false} mode="wait">
           {suggestion && (
@@ -47,7 +49,6 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
               key={suggestion.suggestion_id}
               data-moment-suggestions=""
               aria-labelledby={headingId}
-              className="mt-5"
               initial={{ opacity: 0, y: 8 }}
               animate={{ opacity: 1, y: 0 }}
               exit={{ opacity: 0, y: -8 }}
@@ -76,6 +77,6 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
         </AnimatePresence>
       </MotionConfig>
       {confirmDialog}
-    </>
+    </div>
   );
 }

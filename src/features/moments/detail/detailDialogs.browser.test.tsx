@@ -186,6 +186,25 @@ test("a new suggestion doesn't replace the suggestion that the user is answering
   await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Bruno');
 });
 
+test('no other button moves under the pointer when the last suggestion disappears', async () => {
+  suggest('Brunno');
+  open(
+    <>
+      <button className="w-full" style={{ height: 2 * innerHeight }}>
+        Above
+      </button>
+      <MomentSuggestions momentId={moment.id} segments={[]} />
+    </>,
+  );
+  const answer = page.getByRole('button', { name: 'Review and add' });
+  await expect.element(answer).toBeVisible();
+  scrollTo(0, document.body.scrollHeight);
+  const { x, y } = answer.element().getBoundingClientRect();
+  suggest();
+  await expect.element(answer).not.toBeInTheDocument();
+  expect(document.elementFromPoint(x, y)).not.toBe(page.getByText('Above').element());
+});
+
 test('selected text can be shared as a quote, unless it is too short, too long or being edited', async () => {
   const share = vi.fn<(text: string) => void>();
   open(
