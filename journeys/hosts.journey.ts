@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { answerFromHost, emitFromHost, hostInputs, installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
@@ -31,11 +32,19 @@ test('the desktop shell has a tray icon for signed-in users, and announces a new
   await installHost(page, 'installDesktopShell', { os: 'win32', arch: 'x64', appVersion: '2.4.0' });
   const release = { platform: 'windows-x64', version: '2.5.0', url: '/files/Vorlane.exe' };
   const tray = async () => (await hostInputs(page, 'SystemShell.setTray')).at(-1);
+  // The shell's texts must be right even if they load later than the code.
+  const delay = async (route: Route) => {
+    await page.waitForTimeout(1500);
+    await route.continue();
+  };
+  await page.route('/assets/en-*', delay, { times: 1 });
   // The sign-in page also checks for releases. Wait for this check, so that only the next page finds the new release.
   const check = page.waitForResponse(/\/app\/releases\/latest/);
   await page.goto('/login');
   await check;
   await expect.poll(tray).toEqual({ visible: false });
+  const menu = { labels: expect.objectContaining({ about: 'About Vorlane' }) };
+  await expect.poll(() => hostInputs(page, 'SystemShell.setMenuLabels')).toContainEqual(menu);
   await service.script('GET /app/releases/latest', { status: 200, body: release }, 5);
   await service.signIn(page);
 

@@ -2,6 +2,7 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { untilIdle } from '#base/whenIdle.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentLocale, firstTexts, followLanguage } from '#i18n/languages.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { keepScrollAtPress } from '#ui/page/keepScrollAtPress.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 // Import this module early: it records the last key press or click, which other modules read.
@@ -21,6 +22,13 @@ import { appRouter } from './router.ts';
 import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
 import { startSession } from './startSession.ts';
+
+async function setDesktopLanguage(language: LanguageCode): Promise<void> {
+  const { getLocaleAdapter } = await import('#hosts/desktop/locale.ts');
+  // The menus need their texts.
+  await firstTexts;
+  getLocaleAdapter()?.setLanguage(language);
+}
 
 async function openAppLinks(): Promise<void> {
   const { installNativeAppLinks } = await import('#hosts/nativeAppLinks.ts');
@@ -81,10 +89,7 @@ export async function startApplication(): Promise<void> {
   followTranslator();
   followLanguage((language) => {
     document.documentElement.lang = currentLocale();
-    if (!isDesktopHost()) return;
-    void import('#hosts/desktop/locale.ts').then(({ getLocaleAdapter }) =>
-      getLocaleAdapter()?.setLanguage(language),
-    );
+    if (isDesktopHost()) void setDesktopLanguage(language);
   });
   if (!isTranscriptWindow) {
     if (isShellBuild) {

@@ -1,5 +1,6 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { markUserBlocking } from '#base/userBlocking.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { deleteRecordsOfSignedOutUsers } from '#transport/session/userStorage.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { deleteDataOfDeletedAccounts } from '#features/account/session/deletedAccounts.ts';
@@ -11,6 +12,8 @@ import { appRouter } from './router.ts';
 
 async function startDesktopSessionBridge(): Promise<void> {
   const { installDesktopSessionBridge } = await import('#shell/desktop/sessionBridge.ts');
+  // The tray needs its texts.
+  await firstTexts;
   installDesktopSessionBridge({
     navigate: openAppPath,
     subscribeRoute(report) {
