@@ -17,18 +17,15 @@ interface ShownTexts {
   skinCopy: SkinCopy;
 }
 
-/** A constant, because a new object would count as new texts and render the whole page again. */
-const noCopy: SkinCopy = {};
-
 /** The store from which all texts on the screen are read. */
 export const shownTexts = createStore<ShownTexts>(() => ({
   language: 'zh',
   tables: {},
-  skinCopy: noCopy,
+  skinCopy: {},
 }));
 
 /** Replaces texts by those of a skin. Without an argument, it restores the normal ones. */
-export const applySkinCopy = (skinCopy = noCopy): void => shownTexts.setState({ skinCopy });
+export const applySkinCopy = (skinCopy: SkinCopy = {}): void => shownTexts.setState({ skinCopy });
 
 /** Returns the text or the group of texts with this key in one language. */
 export function findTexts(code: LanguageCode, key: string): string | TextTable | undefined {

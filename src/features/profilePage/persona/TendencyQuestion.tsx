@@ -53,7 +53,7 @@ export function TendencyQuestion({
   const lean = leanOf(value, min, max);
   const pole = { left: left_label, mid: undefined, right: right_label }[lean];
   return (
-    <li className="vl-tendency" data-lean={lean}>
+    <li className="vl-tendency">
       <label htmlFor={id}>{prompt}</label>
       <FiveStopSlider
         id={id}

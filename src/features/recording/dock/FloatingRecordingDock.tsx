@@ -61,7 +61,6 @@ export function FloatingRecordingDock({
     <div
       ref={frameRef}
       {...handlers}
-      data-recording-dock
       data-record-page={onRecordPage || undefined}
       data-mobile={mobile || undefined}
       data-leaving={leaving || undefined}
