@@ -48,7 +48,6 @@ export async function installHost<Name extends keyof Installers>(
   await page.addInitScript(`${await bundles.get(module)}\nwindow.hostDouble = ${install};`);
 }
 
-/** Calls a function of the host's double in the page. */
 const callDouble = (page: Page, name: keyof HostDouble, ...inputs: unknown[]): Promise<unknown> =>
   page.evaluate(
     ([called, passed]) => {
@@ -68,7 +67,6 @@ export const hostInputs = (page: Page, method: string) =>
 export const answerFromHost = (page: Page, method: string, answer: unknown) =>
   callDouble(page, 'answer', method, answer);
 
-/** Fires an event of a plugin of the host. */
 export const emitFromHost = (page: Page, plugin: string, event: string, detail?: unknown) =>
   callDouble(page, 'emit', plugin, event, detail);
 

@@ -7,7 +7,6 @@ const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('b
 
 const header = encode({ alg: 'HS256', typ: 'JWT' });
 
-/** Returns a signed access token for a user. */
 export function issueAccessToken(state: State, uid: number) {
   const exp = Math.floor(Date.now() / 1000) + accessTokenSeconds;
   const content = `${header}.${encode({ uid, exp })}`;

@@ -35,7 +35,6 @@ export function processAddedSound(
   return true;
 }
 
-/** Whether the user has edited the summary after it was generated. */
 function isSummaryEdited({ collections }: ServiceContext, uid: number, id: bigint) {
   const document = collections.documents.find(uid, documentIdOf(id));
   return document !== undefined && isEditedSince(document, document.generatedAt!);

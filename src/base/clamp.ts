@@ -1,3 +1,2 @@
-/** Returns the value, limited to the range from `least` to `most`. */
 export const clamp = (value: number, least: number, most: number): number =>
   Math.min(Math.max(value, least), most);

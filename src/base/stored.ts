@@ -81,7 +81,6 @@ export const storedTexts = (key: string, storage?: () => Storage) =>
     storage,
   );
 
-/** Returns the stored keys that begin with a prefix. */
 export function storedKeys(
   prefix: string,
   storage: () => Storage = () => window.localStorage,

@@ -66,6 +66,5 @@ export const useTranslation = (): { t: Translate; language: LanguageCode } => ({
 export const textGroup = <Key extends string>(key: Key): TextsAt<Key> =>
   findInAnyLanguage(key) as TextsAt<Key>;
 
-/** Returns the text of a key in each loaded language. */
 export const textsOfLoadedLanguages = (key: TextKey): string[] =>
   languages.map((code) => findTexts(code, key)).filter((text) => typeof text === 'string');

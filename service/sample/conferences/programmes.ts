@@ -19,7 +19,6 @@ export interface SampleSession {
   isDraft?: boolean;
 }
 
-/** Plan of a sample conference. */
 export interface SampleConference {
   slug: string;
   name: string;

@@ -1,6 +1,5 @@
 export const styleGuideAddress = '/ui2/style.md';
 
-/** Loads the style guide as Markdown. */
 export async function readStyleGuide(signal: AbortSignal): Promise<string> {
   const reply = await fetch(styleGuideAddress, { cache: 'no-cache', signal });
   // If the file is missing, the server may answer with the HTML page of the application.

@@ -35,6 +35,5 @@ function blockMarkdown(block: LiveSummaryBlock): string {
   }
 }
 
-/** Converts a live summary to Markdown. */
 export const liveBlocksMarkdown = (blocks: readonly LiveSummaryBlock[]): string =>
   paragraphs(blocks.map(blockMarkdown));

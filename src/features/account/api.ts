@@ -1,6 +1,5 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Calls that sign a user in. */
 export const signInApi = lazyApi(() => import('./signin/calls.ts'));
 
 /** Calls for the signed-in user's own account. */

@@ -40,7 +40,6 @@ export function RecordingPermissionGuideSheet({
   const isUnsupported = microphone === 'unsupported' && !usesOnlySystemAudio;
   const problem = guide.error ?? (isUnsupported ? t('errors.browserNoRecording') : undefined);
 
-  /** Requests the permissions that are still missing. */
   async function requestMissing(): Promise<RecordingPermissionSnapshot | undefined> {
     if (isPhone) return guide.requestRequired();
     return microphone === 'granted' ? snapshot : guide.requestMicrophone();

@@ -15,7 +15,6 @@ function isBeingProcessed(state: MomentState, momentId: number): boolean {
   return moment !== undefined && isUnderWay(moment);
 }
 
-/** Returns the suggestions of the service for a moment. */
 export function useMomentSuggestions(momentId: number, enabled = true) {
   const key = suggestionViewKey(undefined, momentId);
   const view = usePersonalizationStore((store) => store.suggestionViews[key]) ?? emptyView;

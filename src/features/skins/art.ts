@@ -2,7 +2,6 @@ import { noSlots, type SlotMap } from '#ui/palette/skinContext.ts';
 import type { SkinId } from './ids.ts';
 import type { StyleCategory } from './themes/styleCategories.ts';
 
-/** Loads all drawings of a skin. */
 export async function loadSkinArt(skin: SkinId): Promise<SlotMap> {
   if (skin === 'default') return noSlots;
   const { skinFiles } = await import('./artFiles.ts');

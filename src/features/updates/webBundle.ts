@@ -28,7 +28,6 @@ const pollLimitMs = 60_000;
 const getUpdater = () =>
   getMobilePlugin('WebBundleUpdater', ['getInfo', 'install', 'activate', 'notifyReady']);
 
-/** Returns the version of the native application. */
 export async function readShellVersion(): Promise<string | null> {
   const info = await getUpdater()
     ?.getInfo()

@@ -15,7 +15,6 @@ export interface HostDouble {
   inputsOf(name: string): unknown[];
   /** Sets the answer of a method. With an error, the method fails. With a promise, the caller has to wait. */
   answer(name: string, answer: unknown): void;
-  /** Fires an event of a plugin. */
   emit(plugin: string, event: string, detail?: unknown): void;
   /** Plugins by name, as in the host's global object. */
   plugins: Record<string, Record<string, unknown>>;

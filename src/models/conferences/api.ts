@@ -12,5 +12,4 @@ export const conferenceEditingApi = lazyApi(() => import('./conferenceEditingCal
 /** Calls for the sessions and venues of an organizer's conference. */
 export const programmeApi = lazyApi(() => import('./programmeCalls.ts'));
 
-/** Calls for the broadcasts of an organizer's sessions. */
 export const organizerBroadcastApi = lazyApi(() => import('./ownBroadcastCalls.ts'));

@@ -61,7 +61,6 @@ export const mapGrowthTask = (task: GrowthTask) => ({
   version: toSafeInteger(task.version, 'task version'),
 });
 
-/** Reads a task with the user's progress. */
 export const mapGrowthTaskProgress = (progress: GrowthTaskProgress) => ({
   task: mapGrowthTask(requirePart(progress.task, 'growth task')),
   period_start_at: timestampToIso(progress.periodStartAt),

@@ -16,7 +16,6 @@ function mapAnswer({ answer }: PracticeItem, { textOf }: SectionReader): Practic
   return { kind: 'none' };
 }
 
-/** Reads the sections with learning material. */
 export const learningSections: SectionReaders<
   'knowledgePointsTemplate' | 'examplesTemplate' | 'practiceTemplate'
 > = {

@@ -18,7 +18,6 @@ interface TranscriptLineProps {
   onPlay?: () => void;
 }
 
-/** Shows a line of a transcript, and highlights it if it is cited. */
 export function TranscriptLine({ segment, cited, timed, written, onPlay }: TranscriptLineProps) {
   const { t } = useTranslation();
   const time = formatClock(segment.start_ms / 1000);

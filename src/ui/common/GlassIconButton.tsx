@@ -16,7 +16,6 @@ interface GlassIconButtonProps extends IconButtonProps {
   glassClassName?: string;
 }
 
-/** An icon button with a glass background. */
 export function GlassIconButton({
   tone,
   glassClassName = 'vl-button-glass',

@@ -46,7 +46,6 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   return () => listening.abort();
 }
 
-/** Whether the on-screen keyboard is open. */
 export function useSoftKeyboardOpen(): boolean {
   const [open, setOpen] = useState(false);
   useEffect(() => followSoftKeyboard(setOpen), []);

@@ -53,7 +53,6 @@ const TypingBesideRules = Extension.create({
   ],
 });
 
-/** A document with a single paragraph. */
 const SingleParagraph = Node.create({
   name: 'doc',
   topNode: true,

@@ -30,7 +30,6 @@ const plansFrom = rememberedByNodes((from) =>
   rememberedByNodes((to) => buildMorph(iconSamples(from), iconSamples(to))),
 );
 
-/** Returns the plan for the morph from one icon to another. */
 export const morphPlanFor = (from: IconSource, to: IconSource): MorphPlan => plansFrom(from)(to);
 
 /** Returns the path data of the blend of two icons at a fixed progress. */

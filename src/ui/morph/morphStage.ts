@@ -17,7 +17,6 @@ export function blendedIcons({ from, to }: MorphScene) {
   return from !== undefined && to !== undefined ? { from, to } : undefined;
 }
 
-/** Returns the icon with which a scene begins. */
 export const firstIcon = (scene: MorphScene): IconSource | undefined =>
   blendedIcons(scene)?.from ?? scene.icon ?? scene.from ?? scene.to;
 

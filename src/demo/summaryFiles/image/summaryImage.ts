@@ -75,7 +75,6 @@ export const elementImageBlob = (element: HTMLElement, branded = false): Promise
 export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
   snapshot(element, 'svg', branded);
 
-/** Saves a summary as one long image. */
 export async function saveSummaryImage(element: HTMLElement, title: string): Promise<void> {
   await saveImageFile(await elementImageBlob(element, true), `${sanitizeFileName(title)}.png`);
 }

@@ -1,6 +1,5 @@
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
-/** Stands in for a session that is loading. */
 export function SessionSkeleton() {
   return (
     <>

@@ -24,7 +24,6 @@ interface PosterPreviewProps {
   onBackgroundError: () => void;
 }
 
-/** Shows a preview of the poster. */
 function PosterPreview({ says, background, code, onBackgroundError }: PosterPreviewProps) {
   const { t } = useTranslation();
   return (

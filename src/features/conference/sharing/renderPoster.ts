@@ -5,7 +5,6 @@ import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
 import { contextOf, loadPosterImage, toPngBlob } from './posterCanvas.ts';
 import { wrapCanvasText } from './wrapCanvasText.ts';
 
-/** The content of a poster. */
 export interface ConferencePoster {
   /** Address that the QR code contains. */
   link: string;

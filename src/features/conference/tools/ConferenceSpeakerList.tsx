@@ -2,7 +2,6 @@ import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session
 import { useTranslation } from '#i18n/texts.ts';
 import { ConferenceSpeakerCard } from './ConferenceSpeakerCard.tsx';
 
-/** Lists the speakers of a session. */
 export function ConferenceSpeakerList({
   speakers,
 }: {

@@ -6,7 +6,6 @@ import { AudioLinesIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { RecordingLevelBars } from '../levels/RecordingLevelBars.tsx';
 import type { MicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
-/** Shows the level of the tested microphone. */
 export const MicrophoneTestMeter = ({ testing, levels }: MicrophoneLevelTest) => (
   <RecordingLevelBars
     levels={levels}

@@ -1,4 +1,3 @@
-/** Props of the component that shows a moment. */
 export interface MomentPageProps {
   momentId: number;
   /** Where the moment is shown: on a page of its own, or beside the timeline. */

@@ -5,7 +5,6 @@ import type { SummaryRun } from '#models/summary/run.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
 
-/** Whether the moment has a transcript with any text. */
 const detailHasTranscript = ({ transcript_text, editable_transcript }: MomentDetail): boolean =>
   Boolean(transcript_text?.trim()) ||
   (editable_transcript?.segments.some(({ text }) => text.trim()) ?? false);

@@ -4,7 +4,6 @@ import type {
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
 
-/** The name of a speaker in a transcript. */
 export interface TranscriptSpeakerLabel {
   text: string;
   /** Set when the name is a guess. `hint` explains the reason. */

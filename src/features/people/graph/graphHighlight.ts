@@ -21,7 +21,6 @@ export function indexGraph(
   };
 }
 
-/** The parts of the graph that are highlighted. */
 export interface GraphHighlight {
   selectedPerson?: GraphPerson;
   selectedEdge?: GraphEdge;

@@ -26,7 +26,6 @@ const asHotword = {
   read: ({ hotword }: HotwordResponse) => mapHotword(requirePart(hotword, 'hotword')),
 };
 
-/** Loads all pages of the user's hotwords. */
 export const listHotwords = () => collectAllPages(readPage);
 
 export const getHotword = (hotwordId: string) =>

@@ -38,7 +38,6 @@ export const firstTodoState = (): TodoState => ({
   busyTodoIds: [],
 });
 
-/** Returns the key of a list of todos. */
 export const todoViewKey = ({ status, origin }: TodoFilter = {}): string =>
   `${status ?? 'all'}:${origin ?? 'all'}`;
 

@@ -15,7 +15,6 @@ function voiceName(voice: NonNullable<Suggestion['voiceprint']>, t: Translate): 
   return speakerLabel(speakerId) || t('suggestions.voiceprint.unnamed');
 }
 
-/** Returns a short title for a suggestion. */
 export function suggestionTitle(suggestion: Suggestion, t: Translate): string {
   const { voiceprint, relation_edge: edge } = suggestion;
   if (voiceprint) return voiceName(voiceprint, t);

@@ -55,7 +55,6 @@ interface ProjectFilePreviewProps {
   content: FileContent;
 }
 
-/** Shows the content of a file in a project. */
 export function ProjectFilePreview({ path, content: { text, binary } }: ProjectFilePreviewProps) {
   const { t } = useTranslation();
   if (binary?.kind === 'image')

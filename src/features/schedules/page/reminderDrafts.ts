@@ -1,7 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 
-/** A reminder in the form. */
 export interface ReminderDraft {
   /** Identifies the row in the form. */
   key: string;

@@ -23,7 +23,6 @@ interface QuotePosterProps {
   loading: boolean;
 }
 
-/** Shows a quote from a moment as a poster. */
 export function QuotePoster({ ref, look, fontSize, quote, title, url, loading }: QuotePosterProps) {
   const { t } = useTranslation();
   const target = url && posterLinkTarget(url);

@@ -3,14 +3,12 @@ import type { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint
 import type { VoiceprintAudioSample } from '#schema/vorlane/voiceprint/v1/sample_source_pb.ts';
 import type { VoiceprintSample } from '#models/speakers/voiceprint.ts';
 
-/** Voice of a speaker in a moment. */
 interface MomentVoice {
   source_kind: 'moment';
   moment_id: number;
   speaker_id: string;
 }
 
-/** Voice in an uploaded file. */
 interface UploadedVoice {
   source_kind: 'asset';
   asset_id: number;
@@ -18,7 +16,6 @@ interface UploadedVoice {
   segments?: { start_ms: number; end_ms: number }[];
 }
 
-/** Voice that was recorded with the microphone. */
 interface RecordedVoice {
   source_kind?: undefined;
   /** Mono, with 16 bits per sample, little-endian. */

@@ -3,7 +3,6 @@ import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 
-/** Returns a summary as plain text for the clipboard. */
 export const summaryPlainText = (detail: SummarizedMoment): string =>
   showEscaped(
     hideEscaped(summaryMarkdown(detail, 'plain'))
@@ -15,6 +14,5 @@ export const summaryPlainText = (detail: SummarizedMoment): string =>
       .replaceAll('<br>', ' '),
   );
 
-/** Returns a summary as HTML for the clipboard. */
 export const summaryHtml = (detail: SummarizedMoment): string =>
   page([markdownHtml(summaryMarkdown(detail, 'plain'))]);

@@ -54,7 +54,6 @@ function Explanation({ item }: { item: PracticeQuestion }) {
   );
 }
 
-/** Shows a practice question with its answer. */
 function PracticeItem({ item }: { item: PracticeQuestion }) {
   const { t } = useTranslation();
   const { type, difficulty, options, answer, explanation } = item;

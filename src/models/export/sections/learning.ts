@@ -60,7 +60,6 @@ function questionLines(item: PracticeQuestion): string[] {
   return [...lines, ''];
 }
 
-/** Writes the sections with learning material. */
 export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | 'practice'> = {
   knowledge_points: ({ points }) =>
     points.flatMap(({ title, definition, explanation }) => [

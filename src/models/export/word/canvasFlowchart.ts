@@ -46,7 +46,6 @@ function paint(context: Context, shape: Shape, cssFont: CssFont): void {
 
 const cannotDraw = () => new Error('Cannot render the exported flowchart');
 
-/** Draws a flowchart on a canvas, and returns the picture. */
 export async function canvasFlowchart(
   section: SummarySection<'flowchart'>,
 ): Promise<FlowchartPicture> {

@@ -2,7 +2,6 @@ import { useChatStore } from '../chatStore.ts';
 import type { Draft } from '../drafts/draft.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
-/** Returns the draft of the thread that is shown. */
 export const useShownDraft = (): Draft => useChatStore((state) => activeThread(state).draft);
 
 export const shownDraft = (): Draft => activeThread(useChatStore.getState()).draft;

@@ -72,7 +72,6 @@ function changedFields({ fields, opened }: SectionDraft): TemplateFormField[] {
 
 const joined = (texts: string[]): string => texts.filter(Boolean).join('\n\n');
 
-/** Returns the texts that the user has changed. */
 export const changedTexts = (draft: SectionDraft): string =>
   joined(textsIn(changedFields(draft)).map(([, text]) => text));
 
