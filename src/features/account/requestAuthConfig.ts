@@ -1,11 +1,11 @@
 import { apiClient } from '#transport/calls/clients.ts';
-import { readAnswer } from '#transport/calls/replyChecks.ts';
+import { readResponse } from '#transport/calls/replyChecks.ts';
 import { type AuthConfig, readAuthConfig } from './session/authConfig.ts';
 import { wechatClientOptions } from './oauth.ts';
 
 /** Requests the sign-in methods that the service offers. */
 export async function requestAuthConfig(): Promise<AuthConfig> {
-  return readAnswer(await apiClient.get('/auth/config', wechatClientOptions()), readAuthConfig);
+  return readResponse(await apiClient.get('/auth/config', wechatClientOptions()), readAuthConfig);
 }
 
 let expected: Promise<AuthConfig> | undefined;

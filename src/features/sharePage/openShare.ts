@@ -2,10 +2,10 @@ import { nextFrame } from '#base/nextFrame.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { MomentType } from '#models/moments/moment.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { readPlainReply } from '#transport/calls/plainReply.ts';
-import { readAnswer } from '#transport/calls/replyChecks.ts';
+import { readResponse } from '#transport/calls/replyChecks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
 /** The fields of the JSON response that the preview shows. */
@@ -62,15 +62,15 @@ const longestWaitMs = 10_000;
  * Returns the response that `index.html` has requested, or undefined if there is none for this link. It can be taken
  * only once, so a retry sends a new request.
  */
-async function takeEarlyResponse(token: string): Promise<HttpAnswer | undefined> {
+async function takeEarlyResponse(token: string): Promise<HttpResponse | undefined> {
   const request = window.vorlaneShare;
   delete window.vorlaneShare;
   if (request?.token !== token) return undefined;
-  const answer = request.answer.then(
+  const response = request.answer.then(
     (data) => ({ status: 200, headers: {}, data }),
     () => undefined,
   );
-  return withSoftTimeout(answer, longestWaitMs);
+  return withSoftTimeout(response, longestWaitMs);
 }
 
 /**
@@ -83,15 +83,15 @@ export async function openShare(
 ): Promise<SharedMomentView> {
   const isSameSession = sessionGuard();
   try {
-    const answer =
+    const response =
       (await takeEarlyResponse(token)) ??
       (await apiClient.get(`/shares/${encodeURIComponent(token)}`));
-    showPreview(readAnswer(answer, (json) => previewOf(readPlainReply<ShareReply>(json))));
+    showPreview(readResponse(response, (json) => previewOf(readPlainReply<ShareReply>(json))));
     await nextFrame();
     // Load the component for the content at the same time. If this fails, the component's placeholder shows the error.
     import('./viewer/SharedContent.tsx').catch(() => {});
     const { readShare } = await import('./readShare.ts');
-    return readAnswer(answer, readShare);
+    return readResponse(response, readShare);
   } catch (failure) {
     // The end of a session aborts its requests. A link works without a session, so load it again.
     if (isSameSession()) throw failure;

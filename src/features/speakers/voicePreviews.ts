@@ -3,7 +3,7 @@ import type {
   VoiceprintSamplePreview as VoiceprintSamplePreviewMessage,
 } from '#schema/vorlane/voiceprint/v1/preview_pb.ts';
 import { requirePart, timeOnDevice, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 
 /** Short clip of a voice. The download URL expires. */
 interface VoicePreview {
@@ -28,25 +28,25 @@ const parsePreview = (
     durationMs,
   }: VoiceprintSamplePreviewMessage | SpeakerVoicePreviewMessage,
   name: string,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): VoicePreview => ({
   download_url: requirePart(downloadUrl, `${name} download_url`),
-  expires_at: timeOnDevice(expiresAt, answer),
+  expires_at: timeOnDevice(expiresAt, response),
   duration_ms: toSafeInteger(durationMs, `${name} duration_ms`),
 });
 
 export const parseVoiceprintSamplePreview = (
   preview: VoiceprintSamplePreviewMessage,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): VoiceprintSamplePreview => ({
-  ...parsePreview(preview, 'voiceprint sample preview', answer),
+  ...parsePreview(preview, 'voiceprint sample preview', response),
   mime_type: preview.mimeType || undefined,
 });
 
 export const parseSpeakerVoicePreview = (
   preview: SpeakerVoicePreviewMessage,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): SpeakerVoicePreview => ({
-  ...parsePreview(preview, 'speaker preview', answer),
+  ...parsePreview(preview, 'speaker preview', response),
   sample_text: preview.sampleText || undefined,
 });

@@ -4,7 +4,7 @@ import { traceIdFromHeaders } from '#base/traceId.ts';
 import { apiCall, path } from '#transport/calls/apiCall.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { errorStatus, isAbortError, isHttpError } from '#transport/failures/errors.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import {
   readTicket,
   readUploadedAsset,
@@ -45,7 +45,7 @@ const retryDelay =
 async function postAndRead<Result>(
   stage: UploadStage,
   read: (json: unknown) => Result | string,
-  post: () => Promise<HttpAnswer>,
+  post: () => Promise<HttpResponse>,
   ...retried: [delayAfter: ReturnType<typeof retryDelay>, signal?: AbortSignal]
 ): Promise<Result> {
   const { data, headers } = await retry(post, ...retried);

@@ -7,7 +7,7 @@ import {
   type ConferenceMediaAccess,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
 import { invalidReply, requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 
 /** The role of a client in a broadcast: watching or sending. */
 export type ConferenceMediaRole = 'audience' | 'publisher';
@@ -36,7 +36,7 @@ export interface ConferenceMediaAccessRecord {
   broadcast_id?: number;
 }
 
-type Answer = Pick<HttpAnswer, 'headers'>;
+type ResponseHeaders = Pick<HttpResponse, 'headers'>;
 
 const unsafeSchemes = ['javascript:', 'data:', 'file:', 'blob:'];
 
@@ -71,7 +71,7 @@ const parseEndpoint =
 function parseCdnLive(
   live: ConferenceCdnLive,
   role: ConferenceMediaRole,
-  answer: Answer,
+  response: ResponseHeaders,
 ): ConferenceCdnLiveRecord {
   if (live.provider !== ConferenceCdnProvider.VOLCENGINE)
     throw invalidReply('conference CDN live provider is unsupported');
@@ -79,7 +79,7 @@ function parseCdnLive(
   if (role === 'audience' && live.pushEndpoints.length > 0)
     throw invalidReply('public conference media must not include push endpoints');
   const expires_at = requirePart(
-    timeOnDevice(live.expiresAt, answer),
+    timeOnDevice(live.expiresAt, response),
     'conference CDN live expires_at',
   );
   const push_endpoints = live.pushEndpoints.map(parseEndpoint('push'));
@@ -98,17 +98,17 @@ function parseCdnLive(
 export function parseMediaAccess(
   answered: ConferenceMediaAccess | undefined,
   role: ConferenceMediaRole,
-  answer: Answer,
+  response: ResponseHeaders,
 ): ConferenceMediaAccessRecord {
   const access = requirePart(answered, 'conference media access');
   if (access.canPublish !== (role === 'publisher'))
     throw invalidReply('conference media publish permission is invalid');
   const expires_at = requirePart(
-    timeOnDevice(access.expiresAt, answer),
+    timeOnDevice(access.expiresAt, response),
     'conference media expires_at',
   );
   const livekit = parseRoom(access);
-  const cdn_live = access.cdnLive ? parseCdnLive(access.cdnLive, role, answer) : null;
+  const cdn_live = access.cdnLive ? parseCdnLive(access.cdnLive, role, response) : null;
   requirePart(livekit ?? cdn_live, 'conference media transport');
   const broadcast_id = access.broadcastId === undefined ? undefined : Number(access.broadcastId);
   if (broadcast_id !== undefined && !isId(broadcast_id))

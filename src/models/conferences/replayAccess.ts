@@ -6,7 +6,7 @@ import type {
 } from '#schema/vorlane/conference/v1/replay_access_pb.ts';
 import { ConferenceReplayMediaKind as ConferenceReplayMediaKindEnum } from '#schema/vorlane/conference/v1/replay_pb.ts';
 import { invalidReply, requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { type ConferenceReplayKind, replayNumber } from './broadcast.ts';
 
 export interface ConferenceReplayPart {
@@ -45,11 +45,11 @@ const parsePart = (part: ConferenceReplayAccessPart): ConferenceReplayPart => ({
 
 export function parseReplayAccess(
   answered: ConferenceReplayAccess | undefined,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): ConferenceReplayAccessRecord {
   const access = requirePart(answered, 'conference replay access');
   const kind = enumWord(ConferenceReplayMediaKindEnum, access.kind);
-  const expiresAt = timeOnDevice(access.expiresAt, answer);
+  const expiresAt = timeOnDevice(access.expiresAt, response);
   if (!kind || !expiresAt) throw invalidReply('conference replay access is incomplete');
   const numbers = new Set<number>();
   const parts = access.parts.map((part) => {

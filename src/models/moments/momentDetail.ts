@@ -4,7 +4,7 @@ import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import { mapSummaryDocument } from '#models/summary/document.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import {
   type EditableTranscript,
@@ -47,7 +47,7 @@ const inlineText = (artifact?: TranscriptArtifact): string | null =>
 /** Reads a moment. Also returns the files of its texts, because the caller may have to download them. */
 export function parseMomentDetailResponse(
   reply: GetMomentResponse,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): {
   detail: MomentDetail;
   transcript?: TranscriptArtifact;
@@ -75,7 +75,7 @@ export function parseMomentDetailResponse(
     speaker_map_revision: speakerMap && String(speakerMap.revision),
     live_summary_markdown: snapshot?.markdown || inlineText(liveSummary),
     live_summary_snapshot: snapshot ?? null,
-    recording: recording && parseMomentRecording(recording, answer),
+    recording: recording && parseMomentRecording(recording, response),
     warnings: mapServiceWarnings(reply.warnings),
   };
   return { detail, transcript, liveSummary };

@@ -1,7 +1,7 @@
 import type { MomentRecording as MomentRecordingMessage } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { GetMomentAssetDownloadURLResponse } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
 import { requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { type MomentAsset, parseMomentAsset } from './moment.ts';
 
 /** A stored file with a URL that expires. */
@@ -13,9 +13,9 @@ export interface MomentRecording {
 
 export const parseMomentRecording = (
   { asset, downloadUrl, expiresAt }: MomentRecordingMessage | GetMomentAssetDownloadURLResponse,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): MomentRecording => ({
   asset: parseMomentAsset(requirePart(asset, 'asset')),
   download_url: requirePart(downloadUrl, 'download_url'),
-  expires_at: timeOnDevice(expiresAt, answer),
+  expires_at: timeOnDevice(expiresAt, response),
 });

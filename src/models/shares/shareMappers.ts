@@ -26,7 +26,7 @@ import {
   timestampToIso,
   toSafeInteger,
 } from '#transport/calls/replyChecks.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import {
   mapSharedTranscript,
   projectLiveSnapshot,
@@ -187,10 +187,10 @@ export const mapShareInviteText = ({
 
 export const mapShareRecordingLink = (
   link: GetShareRecordingResponse,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): ShareRecordingLink => ({
   download_url: requirePart(link.downloadUrl, 'download_url'),
-  expires_at: timeOnDevice(link.expiresAt, answer),
+  expires_at: timeOnDevice(link.expiresAt, response),
   mime_type: link.mimeType || undefined,
   duration_sec: link.durationSec > 0 ? link.durationSec : undefined,
 });

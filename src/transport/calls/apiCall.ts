@@ -2,8 +2,8 @@ import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/prot
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import { apiClient } from './clients.ts';
 import type { HttpClient } from '#transport/http/httpClient.ts';
-import type { HttpAnswer, HttpMethod, RequestSettings } from '#transport/http/httpRequest.ts';
-import { lenientReadOptions, readAnswer } from './replyChecks.ts';
+import type { HttpMethod, HttpResponse, RequestSettings } from '#transport/http/httpRequest.ts';
+import { lenientReadOptions, readResponse } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
 
 interface Call<Reply extends DescMessage, Result> extends RequestSettings {
@@ -14,7 +14,7 @@ interface Call<Reply extends DescMessage, Result> extends RequestSettings {
   /** Whether a response without a body counts as an empty message, and not as an error. */
   mayBeEmpty?: boolean;
   /** Creates the result from the response. Throws if a needed part is missing: see `requirePart`. */
-  read?: (reply: MessageShape<Reply>, answer: HttpAnswer) => Result;
+  read?: (reply: MessageShape<Reply>, response: HttpResponse) => Result;
   /** Whether equal simultaneous calls share one request. Only for GET. */
   shared?: boolean;
   /** The HTTP client. By default, this is the client of the signed-in session. */
@@ -65,12 +65,14 @@ export async function apiCall(
     ...settings
   }: Call<DescMessage, unknown> = {},
 ): Promise<unknown> {
-  const answer = shared
+  const response = shared
     ? await sharedGet(path, query)
     : await client.request({ method, url: path, query, data: body, ...settings });
   if (!reply) return undefined;
-  if (mayBeEmpty) answer.data ||= {};
-  return readAnswer(answer, (json) => read(fromJson(reply, json, lenientReadOptions), answer));
+  if (mayBeEmpty) response.data ||= {};
+  return readResponse(response, (json) =>
+    read(fromJson(reply, json, lenientReadOptions), response),
+  );
 }
 
 /**

@@ -9,7 +9,7 @@ import { retry } from '#base/retry.ts';
 import { apiClient } from './clients.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { isRefusal, ReportedFailure } from '#transport/failures/errors.ts';
-import { invalidReply, lenientReadOptions, readAnswer } from './replyChecks.ts';
+import { invalidReply, lenientReadOptions, readResponse } from './replyChecks.ts';
 
 export const durableJobPollInterval = 1000;
 export const durableJobTimeout = 1_800_000;
@@ -48,7 +48,7 @@ export async function pollDurableJob<Job extends DurableJob>(
     if (Date.now() >= deadline) throw new Error('Durable agent job timed out');
     await abortableDelay(durableJobPollInterval, signal);
     const lookingSince = Date.now();
-    const answer = await retry(
+    const response = await retry(
       () => apiClient.get(address, { signal }),
       (failure, attempt) =>
         isRefusal(failure) || Date.now() - lookingSince >= patienceMs
@@ -56,7 +56,7 @@ export async function pollDurableJob<Job extends DurableJob>(
           : backoffDelay(attempt, durableJobPollInterval, longestPauseMs),
       signal,
     );
-    job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
+    job = readResponse(response, (json) => fromJson(type, json, lenientReadOptions) as Job);
   }
   if (job.status === DurableJobStatus.COMPLETED) return job;
   if (job.status !== DurableJobStatus.FAILED && job.status !== DurableJobStatus.CANCELLED)

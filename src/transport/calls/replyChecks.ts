@@ -1,5 +1,5 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
 
 /** Returns the error for an unusable response: `throw invalidReply('duplicate segment')`. */
@@ -15,8 +15,8 @@ export function requireResponseBody<Body>(body: Body): NonNullable<Body> {
 }
 
 /** Reads a response. If the response is unusable, the error has the trace id of the response and allows a retry. */
-export function readAnswer<Result>(
-  { data, headers }: HttpAnswer,
+export function readResponse<Result>(
+  { data, headers }: HttpResponse,
   read: (json: unknown) => Result,
 ): Result {
   try {
@@ -49,7 +49,7 @@ export function timestampToIso(
  */
 export function timeOnDevice(
   time: Pick<Timestamp, 'seconds' | 'nanos'> | undefined,
-  { headers }: Pick<HttpAnswer, 'headers'>,
+  { headers }: Pick<HttpResponse, 'headers'>,
 ): string | undefined {
   const iso = timestampToIso(time);
   const answeredAt = Date.parse(headers.date ?? '');

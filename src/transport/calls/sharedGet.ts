@@ -1,6 +1,6 @@
 import { currentLocale } from '#i18n/languages.ts';
 import { apiClient } from './clients.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { impersonationToken } from '#transport/session/impersonation.ts';
 import { type Query, toSearchParams } from '#base/query.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -15,6 +15,6 @@ function keyOf(path: string, query: Query = {}): string {
 
 /** Sends a GET request. Equal simultaneous calls share the request, but the response isn't cached. */
 export const sharedGet = sessionFlight(
-  (path: string, query?: Query): Promise<HttpAnswer> => apiClient.get(path, { query }),
+  (path: string, query?: Query): Promise<HttpResponse> => apiClient.get(path, { query }),
   keyOf,
 );

@@ -1,17 +1,17 @@
-import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
+import type { HttpResponse, OutgoingRequest } from './httpRequest.ts';
 
 /** Sends a request with `fetch`. */
 export async function sendFromPage(
   { address, responseType, ...settings }: OutgoingRequest,
   signal: AbortSignal,
-): Promise<HttpAnswer> {
+): Promise<HttpResponse> {
   try {
     // Bypass the browser's cache, which would make a read wait for an earlier write to the same URL.
-    const answer = await fetch(address, { ...settings, signal, cache: 'no-store' });
+    const response = await fetch(address, { ...settings, signal, cache: 'no-store' });
     return {
-      status: answer.status,
-      headers: Object.fromEntries(answer.headers),
-      data: await read(answer, responseType),
+      status: response.status,
+      headers: Object.fromEntries(response.headers),
+      data: await read(response, responseType),
     };
   } catch {
     // Replace the message, because each browser has its own.
@@ -21,15 +21,15 @@ export async function sendFromPage(
 
 /** Reads the body of a response. The body of an error is always read as JSON. Invalid JSON is returned as text. */
 async function read(
-  answer: Response,
+  response: Response,
   expectedType: OutgoingRequest['responseType'],
 ): Promise<unknown> {
-  const type = answer.ok ? expectedType : 'json';
-  if (type === 'arraybuffer') return answer.arrayBuffer();
-  if (type === 'blob') return answer.blob();
-  if (type === 'stream') return answer.body;
-  // For a large response, this is several times faster than `answer.text()`.
-  const text = new TextDecoder().decode(await answer.arrayBuffer());
+  const type = response.ok ? expectedType : 'json';
+  if (type === 'arraybuffer') return response.arrayBuffer();
+  if (type === 'blob') return response.blob();
+  if (type === 'stream') return response.body;
+  // For a large response, this is several times faster than `response.text()`.
+  const text = new TextDecoder().decode(await response.arrayBuffer());
   if (type === 'text') return text;
   try {
     return JSON.parse(text);

@@ -1,23 +1,23 @@
 import { sendFromPage } from './browserHttp.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { HttpFailure } from './httpFailure.ts';
-import type { HttpAnswer, HttpRequest, OutgoingRequest, RequestSettings } from './httpRequest.ts';
+import type { HttpRequest, HttpResponse, OutgoingRequest, RequestSettings } from './httpRequest.ts';
 import { sendNatively } from './nativeHttp.ts';
 import { thrownMessage } from '#base/thrownMessage.ts';
 import { toSearchParams } from '#base/query.ts';
 
 /** Each method resolves with a response whose status is 200 to 299, and otherwise throws an `HttpFailure`. */
 export interface HttpClient {
-  request<Data>(request: HttpRequest): Promise<HttpAnswer<Data>>;
-  get<Data>(url: string, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  delete<Data>(url: string, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  post<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  put<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  patch<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
+  request<Data>(request: HttpRequest): Promise<HttpResponse<Data>>;
+  get<Data>(url: string, settings?: RequestSettings): Promise<HttpResponse<Data>>;
+  delete<Data>(url: string, settings?: RequestSettings): Promise<HttpResponse<Data>>;
+  post<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpResponse<Data>>;
+  put<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpResponse<Data>>;
+  patch<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpResponse<Data>>;
 }
 
 /** Returns a client whose methods all send their requests with the given function. */
-export function clientOf(send: (request: HttpRequest) => Promise<HttpAnswer>): HttpClient {
+export function clientOf(send: (request: HttpRequest) => Promise<HttpResponse>): HttpClient {
   const request = send as HttpClient['request'];
   return {
     request,
@@ -33,22 +33,22 @@ export function clientOf(send: (request: HttpRequest) => Promise<HttpAnswer>): H
 export const createHttpClient = (timeLimitMs: number, baseUrl: string = apiBaseUrl()): HttpClient =>
   clientOf(async (request) => {
     const { timeoutMs = timeLimitMs } = request;
-    const answer = await deliver({ ...request, timeoutMs }, baseUrl);
-    const { status } = answer;
+    const response = await deliver({ ...request, timeoutMs }, baseUrl);
+    const { status } = response;
     if (status >= 200 && status < 300) {
-      if (isPageForData(request, answer))
+      if (isPageForData(request, response))
         throw new HttpFailure('Received a web page instead of data', 'ERR_NETWORK', request);
-      return answer;
+      return response;
     }
     const code = status >= 500 ? 'ERR_BAD_RESPONSE' : 'ERR_BAD_REQUEST';
-    throw new HttpFailure(`Request failed with status code ${status}`, code, request, answer);
+    throw new HttpFailure(`Request failed with status code ${status}`, code, request, response);
   });
 
 /**
  * Whether a web page arrived instead of data, such as the sign-in page of a hotel. An empty response doesn't count,
  * because many servers label it as HTML.
  */
-const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }: HttpAnswer) =>
+const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }: HttpResponse) =>
   ['json', 'stream'].includes(responseType) &&
   /html/i.test(headers['content-type'] ?? '') &&
   data !== '';
@@ -59,7 +59,7 @@ type LimitedRequest = HttpRequest & { timeoutMs: number };
  * Sends a request, and returns the response with any status. Throws if the caller aborts the request or the timeout has
  * passed.
  */
-async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAnswer> {
+async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpResponse> {
   const { signal, timeoutMs } = request;
   const interruption = new AbortController();
   const cancel = () => interruption.abort(new HttpFailure('canceled', 'ERR_CANCELED', request));
@@ -73,8 +73,8 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
   try {
     interruption.signal.throwIfAborted();
     const outgoing = outgoingRequest(request, baseUrl);
-    const answer = sendNatively(outgoing, interruption.signal);
-    return await (answer ?? sendFromPage(outgoing, interruption.signal));
+    const response = sendNatively(outgoing, interruption.signal);
+    return await (response ?? sendFromPage(outgoing, interruption.signal));
   } catch (failure) {
     interruption.signal.throwIfAborted();
     throw new HttpFailure(thrownMessage(failure), 'ERR_NETWORK', request);

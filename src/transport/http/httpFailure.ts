@@ -1,4 +1,4 @@
-import type { HttpAnswer, HttpRequest } from './httpRequest.ts';
+import type { HttpRequest, HttpResponse } from './httpRequest.ts';
 
 type FailureCode =
   | 'ERR_BAD_REQUEST'
@@ -17,7 +17,7 @@ export class HttpFailure extends Error {
     readonly code: FailureCode,
     readonly request?: HttpRequest,
     /** Undefined if there was no response. */
-    readonly response?: HttpAnswer,
+    readonly response?: HttpResponse,
   ) {
     super(message);
   }

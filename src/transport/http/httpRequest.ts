@@ -1,7 +1,7 @@
 import type { Query } from '#base/query.ts';
 
 /** A "stream" can be read while it arrives. */
-type AnswerType = 'json' | 'text' | 'arraybuffer' | 'blob' | 'stream';
+type DataType = 'json' | 'text' | 'arraybuffer' | 'blob' | 'stream';
 
 export interface RequestSettings {
   query?: Query;
@@ -10,7 +10,7 @@ export interface RequestSettings {
   timeoutMs?: number;
   signal?: AbortSignal;
   /** The type of `data` in the response. The default is "json". */
-  responseType?: AnswerType;
+  responseType?: DataType;
   /** Whether the request continues after the page has been closed. */
   keepalive?: boolean;
 }
@@ -32,11 +32,11 @@ export interface OutgoingRequest {
   headers: Record<string, string>;
   body?: string;
   timeoutMs: number;
-  responseType: AnswerType;
+  responseType: DataType;
   keepalive?: boolean;
 }
 
-export interface HttpAnswer<Data = unknown> {
+export interface HttpResponse<Data = unknown> {
   status: number;
   /** Values by header name in lower case. */
   headers: Record<string, string>;

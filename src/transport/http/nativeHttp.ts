@@ -1,7 +1,7 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { fromBase64 } from '#hosts/base64.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
-import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
+import type { HttpResponse, OutgoingRequest } from './httpRequest.ts';
 
 type NativeHttp = MobilePlugins['NativeHttp'];
 type NativeAnswer = Awaited<ReturnType<NativeHttp['request']>>;
@@ -24,7 +24,7 @@ export const findAndroidNativeHttp = (): NativeHttp | undefined => findNativeHtt
 export function sendNatively(
   request: OutgoingRequest,
   signal: AbortSignal,
-): Promise<HttpAnswer> | undefined {
+): Promise<HttpResponse> | undefined {
   const { responseType } = request;
   if (responseType === 'stream') return undefined;
   const plugin = findNativeHttp(['android', 'ios']);
@@ -35,7 +35,7 @@ async function send(
   plugin: NativeHttp,
   { address, method, headers, body, responseType, timeoutMs }: NativeRequest,
   signal: AbortSignal,
-): Promise<HttpAnswer> {
+): Promise<HttpResponse> {
   const sent = plugin.request({
     url: address,
     method,
@@ -47,15 +47,15 @@ async function send(
     disableRedirects: true,
   });
   // The plugin can't cancel a request, so only stop waiting for the response.
-  const answer = await waitUnlessAborted(sent, signal);
+  const response = await waitUnlessAborted(sent, signal);
   const isFile = responseType === 'blob' || responseType === 'arraybuffer';
-  const hasFailed = answer.status < 200 || answer.status >= 300;
+  const hasFailed = response.status < 200 || response.status >= 300;
   return {
-    status: answer.status,
+    status: response.status,
     headers: Object.fromEntries(
-      Object.entries(answer.headers).map(([name, value]) => [name.toLowerCase(), value]),
+      Object.entries(response.headers).map(([name, value]) => [name.toLowerCase(), value]),
     ),
-    data: isFile && !hasFailed ? readBytes(answer, responseType === 'blob') : answer.data,
+    data: isFile && !hasFailed ? readBytes(response, responseType === 'blob') : response.data,
   };
 }
 

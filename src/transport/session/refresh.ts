@@ -6,7 +6,7 @@ import { errorBody, errorCode, errorStatus, isRefusedWith } from '#transport/fai
 import { sessionGuard } from './generation.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
-import { readAnswer } from '#transport/calls/replyChecks.ts';
+import { readResponse } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { sessionFlight } from './sessionFlight.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
@@ -44,10 +44,10 @@ const isRefused = (failure: unknown): boolean =>
 const exchangeRefreshToken = (readToken: () => string): Promise<TokenSet> =>
   retry(
     async () => {
-      const answer = await refreshClient.post('/auth/refresh', {
+      const response = await refreshClient.post('/auth/refresh', {
         refresh_token: readToken(),
       });
-      return readAnswer(answer, readTokenReply);
+      return readResponse(response, readTokenReply);
     },
     (failure, attempt) => {
       recordFailure(failure);

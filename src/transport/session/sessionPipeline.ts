@@ -4,7 +4,7 @@ import { isHttpError } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
 import { clientOf, type HttpClient } from '#transport/http/httpClient.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
-import type { HttpAnswer, HttpRequest } from '#transport/http/httpRequest.ts';
+import type { HttpRequest, HttpResponse } from '#transport/http/httpRequest.ts';
 import { clearImpersonation, impersonationToken } from './impersonation.ts';
 import { leaveSession } from './leaveSession.ts';
 import { randomUuid } from '#base/random.ts';
@@ -56,7 +56,7 @@ export function withSessionHandling(client: HttpClient): HttpClient {
     request: HttpRequest,
     isSameSession: () => boolean,
     repeated = false,
-  ): Promise<HttpAnswer> {
+  ): Promise<HttpResponse> {
     const borrowedToken = impersonationToken();
     const token = borrowedToken ?? getAccessToken();
     try {

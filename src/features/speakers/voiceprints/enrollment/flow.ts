@@ -9,7 +9,7 @@ import {
   type VoiceprintRegistrationResult,
 } from '#models/speakers/voiceprintRegistration.ts';
 import { timeOnDevice } from '#transport/calls/replyChecks.ts';
-import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 
 const states = ['collecting', 'committing', 'completed', 'cancelled'] as const;
 const actions = ['pass', 'confirm', 'reject', 'reevaluate'] as const;
@@ -54,10 +54,10 @@ export interface VoiceprintEnrollmentFlow {
 
 function parseAssessment(
   assessment: VoiceprintEnrollmentAssessmentMessage,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): VoiceprintEnrollmentAssessment {
   const action = actions.find((each) => each === assessment.action);
-  const expiresAt = timeOnDevice(assessment.expiresAt, answer);
+  const expiresAt = timeOnDevice(assessment.expiresAt, response);
   if (!assessment.assessmentId || !action || !expiresAt)
     throw new Error('Invalid enrollment assessment');
   const { assessmentId: id, reasons, duplicateFeatureIds } = assessment;
@@ -66,14 +66,14 @@ function parseAssessment(
 
 export function parseVoiceprintEnrollmentFlow(
   flow: VoiceprintEnrollmentFlowMessage,
-  answer: Pick<HttpAnswer, 'headers'>,
+  response: Pick<HttpResponse, 'headers'>,
 ): VoiceprintEnrollmentFlow {
   const state = states.find((each) => each === flow.state);
   if (!flow.flowId || flow.revision <= 0n || !state) throw new Error('Invalid enrollment flow');
   const slots = flow.slots.map(({ slot, status, assessment }) => ({
     slot,
     status,
-    assessment: assessment && parseAssessment(assessment, answer),
+    assessment: assessment && parseAssessment(assessment, response),
   }));
   const job = flow.registrationJob;
   const registration = job?.result.case === 'register' ? job.result.value : undefined;
