@@ -30,8 +30,6 @@ export interface RecordingGuide {
   close: () => void;
   /** Remembers that the user has completed the guide, and runs the action that waits for it. */
   complete: () => void;
-  /** Runs the action that waits for the guide. The guide is shown again before the next recording. */
-  skip: () => void;
   /** Runs the action at once, or after the user has completed the guide. */
   beforeFirstRecording: (action: AskedFor) => void;
   miniProgramConsentDialog: ReactNode;
@@ -51,7 +49,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<string>();
   const [snapshot, setSnapshot] = useState<Snapshot>();
-  const waiting = useRef<{ action: AskedFor; askedAt: number }>(undefined);
+  const waiting = useRef<AskedFor>(undefined);
 
   const refresh = useCallback(async () => {
     const fresh = await readRecordingPermissionSnapshot();
@@ -97,10 +95,11 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     setOpen(false);
   }
 
-  function skip(askedAt = waiting.current?.askedAt ?? 0): void {
-    const action = waiting.current?.action;
+  function complete(): void {
+    if (userId !== undefined) rememberRecordingGuide(userId);
+    const action = waiting.current;
     close();
-    void action?.(askedAt);
+    void action?.(Date.now());
   }
 
   /**
@@ -113,7 +112,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
         ? hasMicrophoneAccess(await request((snapshot) => Promise.resolve(snapshot)))
         : userId === undefined || isRecordingGuideSeen(userId);
     if (isAllowed) return void action(askedAt);
-    waiting.current = { action, askedAt };
+    waiting.current = action;
     await show();
   }
 
@@ -124,11 +123,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     snapshot,
     show,
     close,
-    complete() {
-      if (userId !== undefined) rememberRecordingGuide(userId);
-      skip(Date.now());
-    },
-    skip: () => skip(),
+    complete,
     beforeFirstRecording: (action) => consent.beforeRecording(() => runOnceAllowed(action)),
     miniProgramConsentDialog: consent.dialog,
     refresh,

@@ -24,8 +24,8 @@ export class MomentGoneError extends PermanentUploadError {
   }
 }
 
-/** Whether the user has deleted the moment. For an imported file, the service then reports a conflict. */
-const wasMomentDeleted = (failure: unknown): boolean =>
+/** Whether a new key is needed, because the moment was deleted or the key belongs to another request. */
+const needsNewKey = (failure: unknown): boolean =>
   isNotFoundError(failure) || isIdempotencyConflict(failure);
 
 /**
@@ -46,7 +46,7 @@ export async function createRecordedMoment(
     knowledge,
   });
   const moment = await making.catch((failure: unknown) => {
-    throw wasMomentDeleted(failure) ? new MomentGoneError(failure) : failure;
+    throw needsNewKey(failure) ? new MomentGoneError(failure) : failure;
   });
   recordedMoments.tell(moment.id, idempotencyKey);
   return moment.id;
