@@ -1,5 +1,6 @@
 import { type ReactNode, useId, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
+import { selectText } from '#ui/environment/selectText.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
@@ -13,12 +14,6 @@ interface OnboardingWorkFieldProps {
   value: string;
   onChange: (value: string) => void;
   invalidAttempt: number;
-}
-
-/** Selects the text, so that the user's input replaces the suggestion that was chosen before. */
-function enterField(field: HTMLInputElement | null): void {
-  field?.focus();
-  field?.select();
 }
 
 /** Lets the user choose a suggested answer or type one. */
@@ -75,7 +70,7 @@ export function OnboardingWorkField({
       )}
       {(custom || !offersChoice) && (
         <TextField
-          ref={custom ? enterField : undefined}
+          ref={custom ? selectText : undefined}
           aria-label={label}
           error={invalid && t('common.valueMissing')}
           placeholder={placeholder}

@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
-import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
 
@@ -121,17 +120,6 @@ test('leaves the focus in the next name while an earlier one is being saved', as
   finishSaving(true);
   await expect.poll(() => name.elements()).toHaveLength(1);
   await expect.element(name).toHaveFocus();
-});
-
-test('offers an unsaved name for copying when the user leaves the page', async () => {
-  const panel = (
-    <TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={async () => true} />
-  );
-  renderElement(<ToastProvider>{panel}</ToastProvider>);
-  await page.getByRole('button', { name: 'Edit Ada' }).click();
-  await page.getByRole('textbox', { name: 'Name' }).fill('Ada Lovelace');
-  renderElement(<ToastProvider>The next page</ToastProvider>);
-  await expect.element(page.getByLabelText('Notifications')).toHaveTextContent('Ada Lovelace');
 });
 
 test('renders a text with headings as Markdown, and finds quotes in it', async () => {

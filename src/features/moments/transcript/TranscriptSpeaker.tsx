@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { NameForm } from '#ui/form/NameForm.tsx';
 import type { TranscriptSpeakerLabel } from './speakerLabels.ts';
-import { SpeakerRename } from './SpeakerRename.tsx';
 
 interface TranscriptSpeakerProps {
   label: TranscriptSpeakerLabel;
@@ -20,17 +21,22 @@ export function TranscriptSpeaker({
 }: TranscriptSpeakerProps) {
   const { t } = useTranslation();
   const [isRenaming, setRenaming] = useState(false);
-  /** Set when the form closes while the focus is in it. The button then takes the focus. */
-  const takesFocus = useRef(false);
+  const editButton = useRef<HTMLButtonElement>(null);
+
+  function close(): void {
+    flushSync(() => setRenaming(false));
+    // While the name was being saved, the user may have begun to edit the next name.
+    if (document.activeElement === document.body) editButton.current?.focus();
+  }
+
   if (isRenaming && speakerId && onRename) {
     return (
-      <SpeakerRename
+      <NameForm
         name={text}
-        onRename={(name) => onRename(speakerId, name)}
-        onClose={(hasFocus) => {
-          takesFocus.current = hasFocus;
-          setRenaming(false);
-        }}
+        label={t('speakerReview.name')}
+        hint={t('detail.speakerLines')}
+        onSave={(name) => onRename(speakerId, name)}
+        onClose={close}
       />
     );
   }
@@ -45,10 +51,7 @@ export function TranscriptSpeaker({
       </span>
       {speakerId && onRename && (
         <IconButton
-          ref={(button) => {
-            if (takesFocus.current) button?.focus();
-            takesFocus.current = false;
-          }}
+          ref={editButton}
           className="vl-transcript-rename vl-reach"
           aria-label={t('common.editNamed', { name: text })}
           onClick={() => setRenaming(true)}

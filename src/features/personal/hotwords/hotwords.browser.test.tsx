@@ -61,7 +61,7 @@ test("shows a phrase that another device has changed beside the user's version, 
   drawSection();
   await page.getByRole('button', { name: 'Edit Agnes' }).click();
   await hotwordsApi.updateHotword(hotword_id, 'Agnes Bell', etag);
-  await userEvent.keyboard(' B.{Enter}');
+  await userEvent.keyboard('{End} B.{Enter}');
   await expect.element(page.getByText('Agnes Bell')).toBeVisible();
   await expect.element(page.getByRole('textbox', { name: 'Edit' })).toHaveValue('Agnes B.');
   await userEvent.keyboard('{Enter}');
@@ -75,7 +75,7 @@ test('removes a phrase from the list if another device deletes it while the user
   drawSection();
   await page.getByRole('button', { name: 'Edit Agnes' }).click();
   await hotwordsApi.deleteHotword(hotword_id, etag);
-  await userEvent.keyboard(' B.{Enter}');
+  await userEvent.keyboard('{End} B.{Enter}');
   await expect.element(page.getByRole('textbox', { name: 'Edit' })).not.toBeInTheDocument();
 });
 
@@ -108,24 +108,6 @@ test('still shows the other phrases if a phrase is added after the list has fail
   await add();
   await expect.element(page.getByRole('button', { name: 'Edit Bo' })).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).toBeVisible();
-});
-
-test('keeps an unsaved phrase on the device until it is saved or cancelled', async () => {
-  const waiting = () =>
-    Object.keys(localStorage)
-      .filter((key) => key.startsWith('vorlane.unsavedWords'))
-      .map((key) => JSON.parse(localStorage.getItem(key)!).words);
-  await hotwordsApi.createHotword('Agnes');
-  drawSection();
-  await page.getByRole('button', { name: 'Edit Agnes' }).click();
-  await userEvent.keyboard(' B.');
-  await expect.poll(waiting).toEqual(['Agnes B.']);
-  await userEvent.keyboard('{Escape}');
-  await expect.poll(waiting).toEqual([]);
-  await field().fill('Mill Lane');
-  await expect.poll(waiting).toEqual(['Mill Lane']);
-  await add();
-  await expect.poll(waiting).toEqual([]);
 });
 
 test('shows no section if the service does not support hotwords', async () => {

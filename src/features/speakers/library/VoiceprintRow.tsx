@@ -4,11 +4,13 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { NameForm } from '#ui/form/NameForm.tsx';
 import { AudioLinesIcon, EllipsisIcon, PencilIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { SpeakerSubjectBadge } from '../SpeakerSubjectBadge.tsx';
 import { voiceprintApi } from '../voiceprints/api.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
@@ -17,7 +19,6 @@ import { makeSelf } from './makeSelf.ts';
 import { mostSamples } from './mergeRules.ts';
 import type { SamplePreview } from './useSamplePreview.ts';
 import type { VoiceprintChanges } from './useVoiceprintChanges.ts';
-import { VoiceprintNameForm } from './VoiceprintNameForm.tsx';
 import { VoiceprintSamples } from './VoiceprintSamples.tsx';
 
 interface VoiceprintRowProps {
@@ -52,14 +53,11 @@ export function VoiceprintRow({
   const isOwn = subject === 'self';
 
   async function rename(name: string): Promise<boolean> {
-    const saved =
-      name === display_name ||
-      (await change(
-        (keep) => keep(voiceprintApi.setVoiceprintDisplayName(id, name)),
-        t('common.saved'),
-      ));
-    if (saved) setRenaming(false);
-    return saved === true;
+    const isSaved = await change(
+      (keep) => keep(voiceprintApi.setVoiceprintDisplayName(id, name)),
+      t('common.saved'),
+    );
+    return isSaved ?? false;
   }
 
   function link(relationId: string): void {
@@ -100,11 +98,13 @@ export function VoiceprintRow({
     <li>
       <div className="flex min-h-14 items-center gap-1 py-1.5 pr-2 pl-4">
         {isRenaming ? (
-          <VoiceprintNameForm
+          <NameForm
             name={display_name}
+            label={t('common.edit')}
+            maxLength={longestSpeakerName}
             busy={busy}
             onSave={rename}
-            onCancel={() => setRenaming(false)}
+            onClose={() => setRenaming(false)}
           />
         ) : (
           <button

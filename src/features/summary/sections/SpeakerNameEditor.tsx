@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { hasLeftField } from '#ui/environment/hasLeftField.ts';
-import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
+import { selectText } from '#ui/environment/selectText.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { RenameSpeaker } from '../card/contexts.ts';
 
@@ -13,11 +13,6 @@ interface SpeakerNameEditorProps {
   onRename: RenameSpeaker;
   /** Called when editing has ended. `byKey` is set if the user has pressed Enter or Escape. */
   onClose: (byKey: boolean) => void;
-}
-
-function selectAll(field: HTMLInputElement | null): void {
-  field?.focus({ preventScroll: true });
-  field?.select();
 }
 
 /** Edits the name of a speaker in place. The name is saved when the field loses the focus. */
@@ -29,7 +24,6 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   /** Whether the user has ended the editing with a key. During the save, the user may still leave the field. */
   const endedByKey = useRef(false);
   const newName = text.trim();
-  const unsavedText = useUnsavedText(newName === name ? '' : newName);
 
   async function save(): Promise<boolean> {
     try {
@@ -43,15 +37,12 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
     endedByKey.current = byKey;
     if (saving) return;
     const isUnchanged = !newName || newName === name;
-    const isDone =
-      isUnchanged || (await unsavedText.submit(async () => (await run(save)) ?? false));
-    if (isDone) onClose(endedByKey.current);
+    if (isUnchanged || (await run(save))) onClose(endedByKey.current);
   }
   function handleKey(event: KeyboardEvent): void {
     if (isComposing(event.nativeEvent) || saving) return;
     if (event.key === 'Escape') {
       event.stopPropagation();
-      unsavedText.cancel();
       onClose(true);
     } else if (event.key === 'Enter') {
       event.preventDefault();
@@ -60,7 +51,7 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
   }
   return (
     <input
-      ref={selectAll}
+      ref={selectText}
       className="vl-u2-summary-speaker-name"
       aria-label={t('speakerReview.name')}
       value={text}

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useRef, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { hasLeftField } from '#ui/environment/hasLeftField.ts';
+import { selectText } from '#ui/environment/selectText.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 
@@ -11,11 +12,6 @@ interface ThreadTitleInputProps {
   className?: string;
   onCommit: (title: string) => void;
   onCancel: () => void;
-}
-
-function takeFocus(field: HTMLInputElement | null) {
-  field?.focus();
-  field?.select();
 }
 
 /** Lets the user edit the title of a thread in place. Leaving the field saves the title. */
@@ -44,7 +40,7 @@ export function ThreadTitleInput({ title, className, onCommit, onCancel }: Threa
 
   return (
     <input
-      ref={takeFocus}
+      ref={selectText}
       data-own-escape=""
       className={cn('vl-input', className)}
       value={text}
