@@ -11,7 +11,6 @@ export type MomentTextPlace =
       /** The revision that the user has edited. Undefined if the changes can't be saved automatically. */
       revision?: number;
     }
-  | { kind: 'title'; momentId: number }
   | { kind: 'summary'; documentId: string; sectionId: string; language: string }
   /** A note that was being saved. `sentAt` is in milliseconds since the epoch. */
   | { kind: 'sentNote'; sentAt: number };

@@ -397,16 +397,14 @@ test('keeps the title editor open if the user types on while the title is being 
   await expect.poll(saved).toBe(agnes);
 });
 
-test('the back key of a phone closes the title editor without saving, and offers the typed title in a toast', async () => {
+test('the back key of a phone closes the title editor without saving', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Nets' });
   ids.set('Nets', id);
-  const shown: unknown[] = [];
-  open('Nets', '', (message) => shown.push(message));
+  open('Nets');
   await page.getByRole('button', { name: 'Nets', exact: true }).click();
   await page.getByRole('textbox', { name: 'Edit the title' }).fill('New nets');
   window.dispatchEvent(new Event(backKey, { cancelable: true }));
   await expect.element(page.getByRole('button', { name: 'Nets', exact: true })).toBeVisible();
-  expect(shown).toHaveLength(1);
   expect((await momentsApi.getMoment(id)).moment.title).toBe('Nets');
 });
 

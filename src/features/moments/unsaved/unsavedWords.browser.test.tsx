@@ -72,7 +72,7 @@ test('offers unsaved text to the user, and deletes text that has already been sa
 });
 
 test('shows the notice again on the next visit if the user has only closed it', async () => {
-  write({ kind: 'title', momentId }, 'Typed last');
+  write({ kind: 'transcript', momentId }, 'Typed last');
   await endVisit();
   start();
   await page.getByRole('button', { name: 'Close' }).click();
@@ -171,7 +171,7 @@ test('deletes the text when its user signs out, and no text of other users', asy
   write({ kind: 'transcript', momentId }, 'Mine');
   localStorage.setItem(`vorlane.voiceprint-flow.${userId}.recording.new`, '{}');
   localStorage.setItem('vorlane.unsavedWords.7.visit.quick', '{}');
-  const typing = storedDraft({ kind: 'title', momentId });
+  const typing = storedDraft({ kind: 'transcript', momentId });
   typing.note(() => 'Typed last');
   await useAuthStore.getState().signOut();
   typing.writeNow();

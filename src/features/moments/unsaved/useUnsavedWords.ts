@@ -77,8 +77,6 @@ async function readStored(place: MomentTextPlace, words: string): Promise<unknow
   switch (place.kind) {
     case 'transcript':
       return saveToTranscript(place, words);
-    case 'title':
-      return (await momentsApi.getMoment(place.momentId)).moment.title;
     case 'summary': {
       const { documentId, sectionId, language } = place;
       const { sections } = await summaryDocumentsApi.getSummaryDocument(documentId, language);
@@ -89,7 +87,7 @@ async function readStored(place: MomentTextPlace, words: string): Promise<unknow
   }
 }
 
-const momentTexts = ['transcript', 'title', 'summary', 'sentNote'];
+const momentTexts = ['transcript', 'summary', 'sentNote'];
 const isMomentText = (place: WordsPlace | MomentTextPlace): place is MomentTextPlace =>
   momentTexts.includes(place.kind);
 

@@ -16,9 +16,8 @@ interface DetailTitleProps {
 
 function TitleEditor({ workspace }: DetailTitleProps) {
   const { t } = useTranslation();
-  const { titleDraft, setTitleDraft, handleSaveTitle, cancel, leaveEditor, aiTitle } =
-    workspace.title;
-  useNativeBackAction(true, leaveEditor);
+  const { titleDraft, setTitleDraft, handleSaveTitle, cancel, aiTitle } = workspace.title;
+  useNativeBackAction(true, cancel);
   function handleKey(event: KeyboardEvent) {
     const { key, nativeEvent } = event;
     if (isComposing(nativeEvent)) return;

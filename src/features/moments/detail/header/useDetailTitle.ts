@@ -4,9 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf, unsavedReasons } from '#ui/saving/saveOutcome.ts';
-import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
-import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -29,7 +27,6 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const isMounted = useIsMounted();
-  const offerWords = useUnsavedTextToast();
   /** The title at the time when the editor was opened, and the title in the editor. Undefined while it is closed. */
   const [editor, setEditor] = useState<{ opened: string; draft: string }>();
   /** The title that is being saved. The user can already write and save another one. */
@@ -48,7 +45,6 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const hasChanged = editor !== undefined && editor.draft !== editor.opened;
   const title = normalizeName(editor?.draft ?? '');
   const unsavedText = useUnsavedText(hasChanged ? title : '', {
-    place: { kind: 'title', momentId } satisfies MomentTextPlace,
     async saveAfterLeaving() {
       await useMomentStore.getState().updateMoment(momentId, { title });
       return 'saved';
@@ -100,14 +96,6 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     },
     cancel() {
       unsavedText.cancel();
-      setEditor(undefined);
-    },
-    /**
-     * Closes the editor without saving when the user presses the back key. A toast offers the unsaved title for
-     * copying.
-     */
-    leaveEditor() {
-      if (hasChanged) offerWords(title);
       setEditor(undefined);
     },
   };
