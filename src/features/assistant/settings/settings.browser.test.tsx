@@ -300,13 +300,13 @@ test('deletes each confirmed skill, even if the one before is still being delete
 });
 
 test('requires a unique name for each skill', async () => {
-  const [, taken] = await assistantApi.listSkillLibrary();
-  await assistantApi.installSkill(taken!.library_id);
+  const taken = { name: 'shoals', title: 'shoals', description: 'shoals', instructions: 'shoals' };
+  await assistantApi.createSkill(taken);
   show(<SkillsTab />);
   await button('New skill').click();
   const sheet = page.getByRole('dialog');
   for (const name of ['Title', 'Name to type', 'What it is for', 'Instructions'])
-    await sheet.getByRole('textbox', { name }).fill(taken!.name);
+    await sheet.getByRole('textbox', { name }).fill(taken.name);
   await sheet.getByRole('button', { name: 'Create' }).click();
   await expect.element(page.getByText('You already have a skill with this name.')).toBeVisible();
   await expect.element(sheet.getByText('a name that is still free')).toBeVisible();
@@ -314,7 +314,8 @@ test('requires a unique name for each skill', async () => {
   await sheet.getByRole('textbox', { name: 'Name to type' }).click();
   await userEvent.keyboard('{Home}My-');
   await sheet.getByRole('button', { name: 'Create' }).click();
-  await expect.element(page.getByText(`/my-${taken!.name}`)).toBeVisible();
+  await expect.element(page.getByText('/my-shoals')).toBeVisible();
+  await expect.element(page.getByText('/shoals')).toBeVisible();
 });
 
 test('creates two skills in a row, although the first one is still being saved', async () => {

@@ -55,13 +55,11 @@ function SheetForm({ skill, saving, save, onClose }: SheetFormProps) {
         await whileSaving(skill?.skill_id, () => saveSkill(input, latest ?? skill, failedInputs));
       } catch (failure) {
         if (isNameTaken(failure)) setWrong('name');
+        else setFailedInputs([...failedInputs, input]);
         throw failure;
       }
     }, failureText);
-    if (!isSaved) {
-      setFailedInputs([...failedInputs, input]);
-      return false;
-    }
+    if (!isSaved) return false;
     show(t('assistant.settings.skills.saved'), 'success');
     onClose();
     return true;
