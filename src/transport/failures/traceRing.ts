@@ -16,10 +16,8 @@ const capacity = 20;
 const records: TraceRecord[] = [];
 
 /** Returns the route pattern of the current page, for reports that other people read. Empty outside a browser. */
-export const currentPagePath = ({ query = false } = {}): string =>
-  globalThis.location
-    ? appCallbacks.patternAt(location.pathname) + (query ? location.search : '')
-    : '';
+export const currentPagePath = (): string =>
+  globalThis.location ? appCallbacks.patternAt(location.pathname) : '';
 
 /** Stores an error until the page is closed. Errors without a trace id are ignored. */
 export function recordTrace(record: Omit<TraceRecord, 'at' | 'page'>): void {
