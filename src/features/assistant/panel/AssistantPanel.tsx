@@ -120,7 +120,9 @@ export function AssistantPanel({
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
     setOpen(true);
     if (mode === 'collapsed') setMode('floating');
-    requestAnimationFrame(() => host.querySelector<HTMLElement>('button:enabled')?.focus());
+    requestAnimationFrame(() =>
+      host.querySelector<HTMLElement>('[role=dialog] button:enabled')?.focus(),
+    );
   }
 
   function close(): void {

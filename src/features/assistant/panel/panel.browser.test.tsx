@@ -44,10 +44,10 @@ test('covers the page only if there is no room beside it, and closes at Escape',
   await expect.element(panel).toHaveAttribute('aria-modal', 'true');
   expect(behind.inert).toBe(true);
   await expect.element(button('Close the assistant')).toBeVisible();
-  const first = panel.getByRole('button').first().element() as HTMLElement;
-  first.focus();
+  const first = panel.getByRole('button').first();
+  await expect.element(first).toHaveFocus();
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Tab}');
-  expect(document.activeElement).toBe(first);
+  await expect.element(first).toHaveFocus();
 
   show(1120);
   await expect.element(panel).not.toHaveAttribute('aria-modal');
