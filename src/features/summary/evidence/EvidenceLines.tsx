@@ -15,8 +15,17 @@ import { SourceJumpContext } from './sourceJump.ts';
 import { useResolvedSources } from './useResolvedSources.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 
-/** Returns a label with the position of the evidence: its time in the recording, or its offset in a text. */
-function evidenceLocationLabel({ locator }: EvidenceSource, t: Translate): string | undefined {
+/** Whether the source is a line of a written note. Unlike speech, such a line has no duration. */
+const isWritten = ({ speaker, locator }: EvidenceSource): boolean =>
+  !speaker && locator?.kind === 'transcript' && locator.duration_ms === 0;
+
+/**
+ * Returns a label with the position of the evidence: its time in the recording, or its offset in a text. Undefined for
+ * a written note.
+ */
+function evidenceLocationLabel(source: EvidenceSource, t: Translate): string | undefined {
+  const { locator } = source;
+  if (isWritten(source)) return undefined;
   if (locator?.kind === 'transcript')
     return t('summary.recordingEvidence', { time: formatClock(locator.start_ms / 1000) });
   return locator && t('summary.textEvidence', { offset: locator.start_offset });
@@ -89,7 +98,7 @@ export function EvidenceLines({
         return (
           <li key={index} className={cn('min-w-0', toneOf(speaker))}>
             <div className="flex items-center gap-2">
-              {(source.speaker || textFormat === 'plain') && (
+              {(source.speaker || (textFormat === 'plain' && !isWritten(source))) && (
                 <>
                   <SpeakerAvatar name={speaker} />
                   <span className="min-w-0 truncate text-sm font-medium" data-tooltip={speaker}>

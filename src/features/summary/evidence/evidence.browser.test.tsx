@@ -34,6 +34,15 @@ test('shows a single button or link for each source that can be opened', async (
   await expect.element(page.getByRole('region')).not.toBeInTheDocument();
 });
 
+test('shows neither a speaker nor a time for the lines of a written note', async () => {
+  const locator = { kind: 'transcript' as const, segment_id: '1', start_ms: 0, duration_ms: 0 };
+  renderElement(
+    <EvidencePopover sources={Array(3).fill({ text: 'Buy tea.', speaker: '', locator })} />,
+  );
+  await trigger.click();
+  await expect.element(page.getByRole('region')).toHaveTextContent(/^Sources: 3(Buy tea\.){3}$/);
+});
+
 test('closes the popover on Escape, but not the dialog around it', async () => {
   const sources = Array(3).fill({ text: '', speaker: 'Ann' });
   renderElement(
