@@ -60,5 +60,5 @@ test.each([
 test('copies a note as plain text with its lines and indentation', () => {
   const text = '- Tea\n  - green\n- Milk';
   const note = { moment: { title: 'Buy', type: 'note' }, sources: [{ type: 'text', text }] };
-  expect(transcriptText(note as unknown as MomentDetail, 'Text')).toBe(`Buy\n\nText\n\n${text}\n`);
+  expect(transcriptText(note as unknown as MomentDetail, 'Text')).toBe(`Buy\n\n${text}\n`);
 });

@@ -8,13 +8,16 @@ import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { element, headingStyles, page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 
-/** Returns the transcript as plain text under a heading. */
+/** Returns the transcript as plain text under the heading `label`, or the text of a note without a heading. */
 export function transcriptText(detail: MomentDetail, label: string): string {
+  const title = transcriptTitle(detail);
   // A written text is Markdown. A transcript of speech is plain text, and is copied unchanged.
-  const items = isTextSourcedDetail(detail)
-    ? [showEscaped(hideEscaped(sourceTextMarkdown(detail)))]
-    : transcriptItems(detail).flatMap(({ meta, text }) => (meta ? [meta, text, ''] : [text, '']));
-  return tidy([transcriptTitle(detail), '', label, '', ...items].join('\n'));
+  if (isTextSourcedDetail(detail))
+    return tidy(`${title}\n\n${showEscaped(hideEscaped(sourceTextMarkdown(detail)))}`);
+  const items = transcriptItems(detail).flatMap(({ meta, text }) =>
+    meta ? [meta, text, ''] : [text, ''],
+  );
+  return tidy([title, '', label, '', ...items].join('\n'));
 }
 
 /** Returns the transcript as HTML for the clipboard. */
