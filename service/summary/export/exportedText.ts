@@ -3,6 +3,7 @@ import { exportFileName } from '#models/export/exportFileName.ts';
 import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
 import { parseMoment, parseMomentSource } from '#models/moments/moment.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import { mapSummaryDocument } from '#models/summary/document.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import { mapEditableTranscript } from '#models/transcripts/editableTranscript.ts';
@@ -14,6 +15,7 @@ import { ExportContentType } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { formatDateTimeHere } from '#i18n/dates.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { shownTexts } from '#i18n/tables.ts';
+import { t } from '#i18n/texts.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
 import '../../core/clientTexts.ts';
 import { languageFor } from '../../core/language.ts';
@@ -49,15 +51,18 @@ export function withTextSetting<Result>(
   }
 }
 
-/** Returns the name of the file for a moment. */
-export const filenameOf = (
+/** Returns the name of the file for a moment, without its extension. */
+export function filenameOf(
   call: ApiRequest,
-  title: string,
+  { moment, sources }: MomentDetailMessage,
   contentType: ExportContentType,
-): string =>
-  withTextSetting({ language: languageOf(call) }, () =>
-    exportFileName(title, contentType === ExportContentType.TRANSCRIPT ? 'transcript' : 'summary'),
-  );
+): string {
+  const name = exportFileName(moment!.title);
+  if (contentType !== ExportContentType.TRANSCRIPT) return name;
+  const detail = { moment: parseMoment(moment!), sources: sources.map(parseMomentSource) };
+  const tab = isTextSourcedDetail(detail) ? 'detail.textTab' : 'detail.transcriptTab';
+  return withTextSetting({ language: languageOf(call) }, () => `${name} – ${t(tab)}`);
+}
 
 export const summaryText = (
   language: LanguageCode,

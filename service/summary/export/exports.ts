@@ -38,7 +38,7 @@ export const exportFiles: Controller = (context) => {
     const kind = fileKinds[format];
     if (kind) {
       const key = `${call.uid}/exports/${momentId}/${exportId}`;
-      const name = filenameOf(call, detail.moment!.title, contentType);
+      const name = filenameOf(call, detail, contentType);
       return { key, filename: `${name}.${kind.extension}` };
     }
     const recording = await recordingOf(context, call, detail);
