@@ -1,4 +1,3 @@
-import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 import { answerFromHost, installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
@@ -159,13 +158,11 @@ test('a new summary length is saved only after a confirmation', async ({
   await page.goto('/settings/recording');
   const edit = page.getByRole('button', { name: 'Edit' });
   await expect(edit).toBeVisible();
-  await untilFetchedAhead(page);
   await context.setOffline(true);
   await edit.click();
   const sheet = page.getByRole('dialog', { name: 'Summary length', exact: true });
-  await expect(sheet.getByText('You’re offline')).toBeVisible();
-  await context.setOffline(false);
   await sheet.getByText('Detailed').click();
+  await context.setOffline(false);
   const stored = () => page.evaluate(() => localStorage.getItem('vorlane.summary-detail-level'));
   await sheet.getByRole('button', { name: 'Save' }).click();
   const question = page.getByRole('dialog', { name: 'Change the summary length?' });

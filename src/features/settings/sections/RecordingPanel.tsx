@@ -5,16 +5,15 @@ import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSect
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ChevronRightIcon, FileSlidersIcon, FolderOpenIcon } from '#ui/icons/icons.ts';
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { RowButton } from '../RowButton.tsx';
 import { SettingsCard } from '../SettingsCard.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
+import { SummaryDetailSheet } from './SummaryDetailSheet.tsx';
 
 /** Shows the folder in which the desktop application stores recordings. In a browser or on a phone, shows nothing. */
 function RecordingFolderRow() {
@@ -50,16 +49,6 @@ function RecordingFolderRow() {
     />
   );
 }
-
-const StandIn = ({ failure, onRetry }: StandInProps) => (
-  <div className="h-96">{!!failure && <LoadFailedView cause={failure} onRetry={onRetry} />}</div>
-);
-
-const SummaryDetailSheet = lazyPart(
-  'summary-detail',
-  async () => (await import('./SummaryDetailSheet.tsx')).SummaryDetailSheet,
-  StandIn,
-);
 
 function SummaryDetailRow() {
   const { t } = useTranslation();
