@@ -1,38 +1,28 @@
-import { useEffect } from 'react';
-import { untilIdle } from '#base/whenIdle.ts';
+import { useEffect, useEffectEvent } from 'react';
 import './printedText.css';
 
 /**
- * Makes the browser print the whole text, and not only the part that the window shows. If `subject` is undefined, the
- * window is printed.
+ * Makes the browser print the whole text, given as HTML, and not only the part that the window shows. If `write` returns
+ * undefined, the window is printed.
  */
-export function usePrintedText<Subject>(
-  loadWriter: () => Promise<(subject: Subject) => string>,
-  subject: Subject | undefined,
-): void {
+export function usePrintedText(write: () => string | undefined): void {
+  const writeNow = useEffectEvent(write);
   useEffect(() => {
-    if (subject === undefined) return undefined;
     const paper = document.createElement('div');
     paper.className = 'vl-paper';
     const clear = () => paper.remove();
-    const leaving = new AbortController();
-    const { signal } = leaving;
-    // Printing can't wait for code to load, so load it in advance. But let the page load first.
-    untilIdle()
-      .then(loadWriter)
-      .then((write) => {
-        if (signal.aborted) return;
-        const fill = () => {
-          paper.innerHTML = write(subject);
-          document.body.append(paper);
-        };
-        window.addEventListener('beforeprint', fill, { signal });
-        window.addEventListener('afterprint', clear, { signal });
-      })
-      .catch(() => {});
+    const fill = () => {
+      const html = writeNow();
+      if (html === undefined) return;
+      paper.innerHTML = html;
+      document.body.append(paper);
+    };
+    window.addEventListener('beforeprint', fill);
+    window.addEventListener('afterprint', clear);
     return () => {
-      leaving.abort();
+      window.removeEventListener('beforeprint', fill);
+      window.removeEventListener('afterprint', clear);
       clear();
     };
-  }, [loadWriter, subject]);
+  }, []);
 }

@@ -22,9 +22,8 @@ import { ThreadMenu } from './ThreadMenu.tsx';
 import { ThreadProjectMenu } from './ThreadProjectMenu.tsx';
 import { lastAnswer, useCopyLastAnswer } from './useCopyLastAnswer.ts';
 import { useThreadShortcuts } from './useThreadShortcuts.ts';
+import { threadHtml } from './writtenThread.ts';
 import '#ui/page/compactHeader.css';
-
-const loadThreadWriter = async () => (await import('./writtenThread.ts')).threadHtml;
 
 /** Shows the title and the buttons of a workspace thread. */
 export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
@@ -38,7 +37,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const [isRenaming, setIsRenaming] = useState(false);
   const copyLast = useCopyLastAnswer();
   usePageTitle(thread.title);
-  usePrintedText(loadThreadWriter, thread.isEmpty ? undefined : thread.key);
+  usePrintedText(() => (thread.isEmpty ? undefined : threadHtml(thread.key)));
 
   const untitled = t(projectId ? 'ui2.shell.thread.untitled' : 'ui2.shell.workspace.work');
   const title = thread.title || untitled;

@@ -5,6 +5,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
+import { answerHtml } from './writtenThread.ts';
 
 /** Returns the text of the newest complete answer. */
 export function lastAnswer(): string | undefined {
@@ -27,8 +28,7 @@ export function useCopyLastAnswer(): () => Promise<void> {
     const answer = lastAnswer();
     if (answer === undefined) return;
     try {
-      const html = import('./writtenThread.ts').then(({ answerHtml }) => answerHtml(answer));
-      await copyFormattedText(Promise.resolve(answer), html);
+      await copyFormattedText(Promise.resolve(answer), Promise.resolve(answerHtml(answer)));
       show(t('ui2.threadView.header.copied'), 'success');
     } catch (failure) {
       report(failure, { fallback: t('ui2.threadView.header.copyFailed') });

@@ -5,6 +5,8 @@ import { isIosShell } from '#hosts/iosShell.ts';
 import { loadFile } from '#transport/calls/loadFile.ts';
 import { authorizeExport } from '#features/summary/export/authorizeExport.ts';
 import type { ExportInput } from '#features/summary/export/calls.ts';
+import { summaryHtml, summaryPlainText } from '#features/summary/export/clipboardSummary.ts';
+import { transcriptHtml, transcriptText } from '#features/summary/export/transcriptExport.ts';
 import { t } from '#i18n/texts.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -23,18 +25,15 @@ interface CopiedText {
   plain: string;
 }
 
-async function summaryOf(detail: MomentDetail): Promise<CopiedText> {
-  const { summaryHtml, summaryPlainText } =
-    await import('#features/summary/export/clipboardSummary.ts');
-  return { html: summaryHtml(detail), plain: summaryPlainText(detail) };
-}
+const summaryOf = (detail: MomentDetail): CopiedText => ({
+  html: summaryHtml(detail),
+  plain: summaryPlainText(detail),
+});
 
 /** Returns the whole transcript. If only its first lines are loaded, the rest is loaded first. */
 async function transcriptOf(detail: MomentDetail): Promise<CopiedText> {
-  const [{ transcriptHtml, transcriptText }, whole] = await Promise.all([
-    import('#features/summary/export/transcriptExport.ts'),
-    detail.editable_transcript === undefined ? withMomentTranscript(detail) : detail,
-  ]);
+  const isWhole = detail.editable_transcript !== undefined;
+  const whole = isWhole ? detail : await withMomentTranscript(detail);
   if (whole.transcript_load_failed && !whole.transcript_text)
     throw new Error('The transcript could not be read');
   const label = t('detail.transcriptTab');
