@@ -1,11 +1,10 @@
 import { useEffect } from 'react';
-import { untilIdle } from '#base/whenIdle.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialog } from '#features/microphone/choice/MicrophoneDialog.tsx';
 import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
+import { RecordingPermissionPrompt } from '#features/recording/recovery/RecordingPermissionPrompt.tsx';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 
 const signedInUser = {
   id() {
@@ -14,14 +13,6 @@ const signedInUser = {
   },
   subscribe: useAuthStore.subscribe,
 };
-
-/** This prompt is mounted here, because some pages that use the microphone have no frame. */
-const RecordingPermissionPrompt = lazyPart('recording-permission', async () => {
-  await untilIdle();
-  const { RecordingPermissionPrompt: Prompt } =
-    await import('#features/recording/recovery/RecordingPermissionPrompt.tsx');
-  return Prompt;
-});
 
 /** Mounts what every page needs while a user is signed in. Visitors don't load this module. */
 export function SignedInCompanions() {
@@ -32,6 +23,7 @@ export function SignedInCompanions() {
   useEffect(() => (userId === undefined ? undefined : watchLeftRecordings(userId)), [userId]);
   return (
     <>
+      {/* These dialogs are mounted here, because some pages that use the microphone have no frame. */}
       <MicrophoneDialog />
       <RecordingPermissionPrompt />
     </>

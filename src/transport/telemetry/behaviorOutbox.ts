@@ -4,6 +4,7 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
+import { sendBehaviorEvents } from './behaviorBatch.ts';
 
 const capacity = 500;
 const batchSize = 100;
@@ -23,7 +24,6 @@ async function flush(): Promise<void> {
   const outbox = currentOutbox();
   if (!outbox || outbox.read().length === 0 || !navigator.onLine) return;
   const isSameSession = sessionGuard();
-  const { sendBehaviorEvents } = await import('./behaviorBatch.ts');
   await withCrossTabLock('behavior_outbox', async () => {
     while (isSameSession()) {
       const batch = outbox.read().slice(0, batchSize);

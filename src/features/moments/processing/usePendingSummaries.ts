@@ -7,6 +7,7 @@ import { onNewMoment } from '#models/moments/newMoments.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { summarizePendingMoments } from './requestSummary.ts';
 
 const intervalMs = 30_000;
 
@@ -27,7 +28,6 @@ export function usePendingSummaries(userId?: number): void {
     if (userId === undefined) return undefined;
     async function summarizePending(): Promise<void> {
       if (pendingSummaries().length === 0) return;
-      const { summarizePendingMoments } = await import('./requestSummary.ts');
       await ifFree('vorlane-moments-to-sum-up', () => summarizePendingMoments(reportFailure));
     }
     const stops = [

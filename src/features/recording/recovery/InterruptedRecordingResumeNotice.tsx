@@ -11,6 +11,7 @@ import { declineLostRecordings } from '#features/continuity/opening/lostRecently
 import { noteWantedRecording } from '#features/microphone/native/sessionMetadata.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { isPrivate } from '../start/isPrivate.ts';
 import {
   finishInterruptedRecording,
   lookupResumableRecording,
@@ -18,6 +19,7 @@ import {
 } from './resumableRecording.ts';
 import { ResumeSheet } from './ResumeSheet.tsx';
 import { useRecordingOffer } from './useRecordingOffer.ts';
+import { wantPhoneSound } from './wantPhoneSound.ts';
 
 interface InterruptedRecording extends ResumableRecording {
   userId: number;
@@ -28,7 +30,6 @@ interface InterruptedRecording extends ResumableRecording {
 async function findInterrupted(userId: number): Promise<InterruptedRecording | undefined> {
   const resumable = await lookupResumableRecording(userId);
   if (!resumable) return undefined;
-  const { isPrivate } = await import('../start/isPrivate.ts');
   return { ...resumable, userId, isPrivate: await isPrivate(userId, resumable) };
 }
 
@@ -40,7 +41,6 @@ async function addPhoneSound({ userId, start }: InterruptedRecording): Promise<v
   const { managedMomentIdempotencyKey: key } = start!;
   // Call this before the recording continues, so that only the earlier sound counts as wanted.
   noteWantedRecording(key);
-  const { wantPhoneSound } = await import('./wantPhoneSound.ts');
   await wantPhoneSound(userId, key);
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
+import { findLongPause } from './findLongPause.ts';
 import { ResumeSheet } from './ResumeSheet.tsx';
 import { useRecordingOffer } from './useRecordingOffer.ts';
 
@@ -13,10 +14,7 @@ export function LongPauseNotice() {
     ({ phase, resuming, conferenceTarget }) =>
       phase === 'paused' && !resuming && conferenceTarget === undefined,
   );
-  const { value: found } = useRecordingOffer(isPaused ? 'paused' : undefined, async (signal) => {
-    const { findLongPause } = await import('./findLongPause.ts');
-    return findLongPause(signal);
-  });
+  const { value: found } = useRecordingOffer(isPaused ? 'paused' : undefined, findLongPause);
   /** The pause for which the user has closed the sheet. */
   const [closedFor, setClosedFor] = useState<number>();
   const offer = found?.leftAt === closedFor ? undefined : found;
