@@ -1,27 +1,12 @@
 import { memo } from 'react';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { FileReview } from '#features/projects/files/FileReview.tsx';
 import type { ReviewItem } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { ArtifactReview } from './ArtifactReview.tsx';
 import { DiffView } from './diff/DiffView.tsx';
 import { LiveRecordingReview } from './LiveRecordingReview.tsx';
-import { ReviewStandIn } from './ReviewStandIn.tsx';
+import { MomentReview } from './MomentReview.tsx';
 import { SourcesReview } from './SourcesReview.tsx';
-
-const ArtifactReview = lazyPart(
-  'artifact-review',
-  async () => (await import('./ArtifactReview.tsx')).ArtifactReview,
-  ReviewStandIn,
-);
-const MomentReview = lazyPart(
-  'moment-review',
-  async () => (await import('./MomentReview.tsx')).MomentReview,
-  ReviewStandIn,
-);
-const FileReview = lazyPart(
-  'file-review',
-  async () => (await import('#features/projects/files/FileReview.tsx')).FileReview,
-  ReviewStandIn,
-);
 
 const closeReview = () => useShellLayoutStore.getState().setReviewOpen(false);
 
