@@ -15,15 +15,9 @@ const pageLists: Record<string, string[]>[] = [
     ...start,
     login: ['features/account/signin/LoginPage.tsx'],
     site: ['features/site/InfoPage.tsx'],
-    share: [
-      'features/sharePage/SharePage.tsx',
-      'features/sharePage/SharedRecording.tsx',
-      'features/sharePage/viewer/SharedContent.tsx',
-      'models/shares/calls.ts',
-    ],
+    share: ['features/sharePage/SharePage.tsx', 'models/shares/calls.ts'],
     session: [
       'features/conference/session/ConferenceSessionPage.tsx',
-      'features/broadcast/viewer/ConferenceLiveViewer.tsx',
       'models/conferences/publicCalls.ts',
     ],
     sessionTools: [

@@ -12,6 +12,7 @@ import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
+import { SharedRecording } from './SharedRecording.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
@@ -26,11 +27,6 @@ const labels: Record<string, TextKey | undefined> = {
 /** Name of the deployment that the link comes from. Undefined for the public deployment. */
 const shareSourceLabel = labels[import.meta.env.VITE_SHARE_ENVIRONMENT as string];
 
-const SharedRecording = lazyPart(
-  'shared-recording',
-  async () => (await import('./SharedRecording.tsx')).SharedRecording,
-  SharedRecordingStandIn,
-);
 const FollowedShare = lazyPart(
   'followed-share',
   async () => (await import('./follow/FollowedShare.tsx')).FollowedShare,

@@ -7,6 +7,7 @@ import { apiClient } from '#transport/calls/clients.ts';
 import { readPlainReply } from '#transport/calls/plainReply.ts';
 import { readResponse } from '#transport/calls/replyChecks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { readShare } from './readShare.ts';
 
 /** The fields of the JSON response that the preview shows. */
 interface ShareReply {
@@ -73,10 +74,7 @@ async function takeEarlyResponse(token: string): Promise<HttpResponse | undefine
   return withSoftTimeout(response, longestWaitMs);
 }
 
-/**
- * Loads the content of a link. Calls `showPreview` with title and summary as soon as they arrive, while the code for
- * the rest is still loading.
- */
+/** Loads the content of a link. Shows title and summary first, because reading the rest takes a while. */
 export async function openShare(
   token: string,
   showPreview: (share: SharedMomentView) => void,
@@ -88,9 +86,6 @@ export async function openShare(
       (await apiClient.get(`/shares/${encodeURIComponent(token)}`));
     showPreview(readResponse(response, (json) => previewOf(readPlainReply<ShareReply>(json))));
     await nextFrame();
-    // Load the component for the content at the same time. If this fails, the component's placeholder shows the error.
-    import('./viewer/SharedContent.tsx').catch(() => {});
-    const { readShare } = await import('./readShare.ts');
     return readResponse(response, readShare);
   } catch (failure) {
     // The end of a session aborts its requests. A link works without a session, so load it again.

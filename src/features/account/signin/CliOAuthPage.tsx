@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { lazyPage } from '#ui/page/lazyPage.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -15,8 +14,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { HandoffScreen } from './handoff/HandoffScreen.tsx';
 import { sendTicketToTerminal } from './handoff/sendTicketToTerminal.ts';
-
-const LoginPage = lazyPage('login', () => import('./LoginPage.tsx'));
+import LoginPage from './LoginPage.tsx';
 
 /** Lets a command-line tool on this device sign in as the user. */
 export default function CliOAuthPage() {

@@ -6,6 +6,7 @@ import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';
+import { useChatStore } from '../chat/chatStore.ts';
 import { drawerNeeds } from './drawerWidth.ts';
 import { PanelWindow, type Placement } from './PanelWindow.tsx';
 import { useAssistantWindow } from './useAssistantWindow.ts';
@@ -68,8 +69,7 @@ function useInertPage(inert: boolean): void {
 }
 
 /** Begins a personal thread if the active thread belongs to a project, because the panel is for personal questions. */
-async function leaveProject(): Promise<void> {
-  const { useChatStore } = await import('../chat/chatStore.ts');
+function leaveProject(): void {
   const { threads, activeKey, beginThread } = useChatStore.getState();
   if (threads.find(({ key }) => key === activeKey)?.projectId) beginThread();
 }
@@ -115,8 +115,7 @@ export function AssistantPanel({
 
   function show(): void {
     if (placement === 'window' && !ownWindow.open()) return;
-    // Ignore a failure, because the chat shows it.
-    leaveProject().catch(() => {});
+    leaveProject();
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
     setOpen(true);
     if (mode === 'collapsed') setMode('floating');

@@ -1,22 +1,10 @@
-import '#features/broadcast/playback/playback.css';
 import { type ReactNode, useCallback, useRef } from 'react';
+import { ConferenceLiveViewer } from '#features/broadcast/viewer/ConferenceLiveViewer.tsx';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { ConferenceLiveWorkspace } from '../layout/ConferenceLiveWorkspace.tsx';
 import type { LoadedSession } from './useConferenceSession.ts';
-
-const ConferenceLiveViewer = lazyPart(
-  'conference-live-viewer',
-  async () =>
-    (await import('#features/broadcast/viewer/ConferenceLiveViewer.tsx')).ConferenceLiveViewer,
-  () => (
-    <div className="vl-live-view">
-      <div className="vl-live-stage" />
-    </div>
-  ),
-);
 
 export interface SessionPartProps {
   session: LoadedSession;

@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { sendRecordingOfMoment } from '#features/upload/sending/sendNow.ts';
 import { t } from '#i18n/texts.ts';
 import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { readDetail } from '../store/readDetail.ts';
@@ -15,7 +16,6 @@ async function recover(
   momentId: number,
   signal: AbortSignal,
 ): Promise<NextStep | undefined> {
-  const { sendRecordingOfMoment } = await import('#features/upload/sending/sendNow.ts');
   const outcome = await sendRecordingOfMoment(momentId, signal);
   if (!outcome) throw new Error(t('errors.recordingRecoveryUnavailable'));
   if (outcome !== 'SAVED') return undefined;

@@ -1,6 +1,6 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
-import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
+import { recordSuggestionDwell } from '#transport/telemetry/behaviorAnalytics.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
 import { suggestionsApi } from '../suggestions/api.ts';
 import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
@@ -134,7 +134,7 @@ export function createSuggestionActions(
 
   function recordDwell(id: string, disposition: 'accepted' | 'dismissed'): void {
     const since = firstLoadedAt.get(id);
-    if (since !== undefined) void recordSuggestionDwellLater(id, disposition, Date.now() - since);
+    if (since !== undefined) recordSuggestionDwell(id, disposition, Date.now() - since);
     firstLoadedAt.delete(id);
   }
 

@@ -1,7 +1,7 @@
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
-import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
+import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import { todosApi } from '../todos/api.ts';
 import type { TodoInput } from '../todos/calls.ts';
 import type { Todo } from '../todos/todo.ts';
@@ -105,8 +105,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       read: () => todosApi.getTodo(id),
       put(todo) {
         set((state) => withTodo(state, todo));
-        if (todo.etag !== etag)
-          void recordEtagConflictLater(session, { type: 'todo', id }, etag, todo.etag);
+        if (todo.etag !== etag) recordEtagConflict(session, { type: 'todo', id }, etag, todo.etag);
       },
       drop: () => set((state) => withoutTodo(state, id)),
     });

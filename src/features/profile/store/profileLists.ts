@@ -3,7 +3,7 @@ import type { ProfileRelation } from '#models/people/relation.ts';
 import { createChangeLog, type IsChanged } from '#transport/calls/changeLog.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import type { BehaviorEditSession } from '#transport/telemetry/editSession.ts';
-import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
+import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
 import type { ProfileScope } from './state.ts';
@@ -71,7 +71,7 @@ function profileList<Item extends { etag?: string }>(
         put(item) {
           replace(item);
           if (etag && item.etag && item.etag !== etag)
-            void recordEtagConflictLater(session, { type, id }, etag, item.etag);
+            recordEtagConflict(session, { type, id }, etag, item.etag);
         },
         drop: () => remove(id),
       });

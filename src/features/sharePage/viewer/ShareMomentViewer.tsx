@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { hasFailed } from '#models/shares/hasFailed.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
@@ -14,13 +14,9 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import type { OpenLink } from '../refetchShare.ts';
 import type { ShareTabs } from './shareTabs.ts';
+import { SharedContent } from './SharedContent.tsx';
 import { SharedContentStandIn } from './SharedContentStandIn.tsx';
 
-const SharedContent = lazyPart(
-  'shared-content',
-  async () => (await import('./SharedContent.tsx')).SharedContent,
-  SharedContentStandIn,
-);
 const LiveSharePanes = lazyPart(
   'live-share-panes',
   async () => (await import('./LiveSharePanes.tsx')).LiveSharePanes,
@@ -80,8 +76,6 @@ function LiveShare({
 }: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const expiry = useExpiry(share);
-  // Load the code for the finished summary now, so that it can replace the live view without a delay.
-  useEffect(() => void SharedContent.preload(), []);
   const { moment, live, referral_source_token: referral } = share;
   const isFailed = hasFailed(live);
   // Empty panes say that they are waiting for text, but a failed recording gets none.

@@ -1,16 +1,9 @@
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
-import type { StandInProps } from '#ui/page/lazyPart.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
-interface SharedContentStandInProps extends Partial<StandInProps> {
-  share: SharedMomentView;
-}
-
-/** Shows the beginning of the summary while the full content loads, or an error if it can't be loaded. */
-export function SharedContentStandIn({ share, failure, onRetry }: SharedContentStandInProps) {
-  if (failure) return <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />;
+/** Shows the beginning of the summary while the full content loads. */
+export function SharedContentStandIn({ share }: { share: SharedMomentView }) {
   return (
     <>
       {/* Keeps space for the tabs, so that the text doesn't move when they appear. */}

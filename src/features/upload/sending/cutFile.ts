@@ -1,4 +1,5 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
+import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { requireFile, storeFile } from '../copies/keepFile.ts';
@@ -10,7 +11,6 @@ import type { RecordingWork } from './recordingWork.ts';
 
 /** Converts uncompressed sound to MP3. Uncompressed sound can't be uploaded in parts, and is ten times larger. */
 async function makeShorter(work: RecordingWork, copy: Copy, file: File): Promise<void> {
-  const { convertToMp3File } = await import('#features/microphone/audio/mp3File.ts');
   const shorter = await work.after(convertToMp3File(file, file.name, work.signal));
   await work.after(storeFile(copy, shorter));
   const { name: filename, type: mimeType } = shorter;
