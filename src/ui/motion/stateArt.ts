@@ -9,8 +9,8 @@ import {
   SearchX,
   WifiOff,
 } from '#ui/icons/icons.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { ComponentType } from 'react';
+import { HourglassArt } from './HourglassArt.tsx';
 
 /** The states that have an illustration. The demo page shows them in this order. */
 export const stateArtKinds = [
@@ -35,12 +35,6 @@ export interface StateArtGlyphProps {
   strokeWidth: number;
   className?: string;
 }
-
-/** Loaded on demand, because the hourglass is large and rarely shown. */
-const HourglassArt = lazyPart<StateArtGlyphProps>(
-  'hourglass',
-  async () => (await import('./HourglassArt.tsx')).HourglassArt,
-);
 
 /** The icon and colour of each illustration, and the size of the icon in pixels. */
 export const stateArtTables: {
