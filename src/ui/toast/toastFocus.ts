@@ -5,7 +5,8 @@ const toastAt = (target: EventTarget | null): HTMLElement | undefined =>
 let placeBefore: HTMLElement | undefined;
 
 /**
- * Hides the event from an open dialog if the focus moves to a toast. Otherwise, the dialog would take the focus back.
+ * Hides the event from an open dialog if the focus moves to a toast. Otherwise, the dialog would take the focus back and
+ * select the text of its field, and the next letter would replace this text.
  */
 function keepFocus(event: FocusEvent): void {
   const [left, entered] =
