@@ -22,8 +22,8 @@ export async function ifFree<Result>(
   return locks.request(name, { ifAvailable: true }, (lock) => (lock ? run() : undefined));
 }
 
-/** Returns the names of the locks that any window holds now. */
+/** Returns the names of the locks that any window holds now. Returns none if the browser refuses locks. */
 export async function heldLocks(): Promise<string[]> {
-  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  const { held = [] } = (await navigator.locks?.query().catch(() => undefined)) ?? {};
   return held.map(({ name = '' }) => name);
 }

@@ -1,3 +1,4 @@
+import { heldLocks, holdLock } from '#base/locks.ts';
 import { openChannel } from '#base/openChannel.ts';
 import { storedText } from '#base/stored.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
@@ -48,6 +49,8 @@ export const windowToken = {
   read: own.read,
   write(token: string): void {
     own.write(token);
+    // Hold the lock until the page is closed.
+    if (!receivedToken) void holdLock(key);
     receivedToken = token;
   },
   remove: own.remove,
@@ -63,14 +66,16 @@ export const windowToken = {
   },
 };
 
-/** How long to wait for other windows. Open windows respond within a few milliseconds. */
-const answerWaitMs = 200;
+/** How long to wait for other windows. On a busy device, they may take half a second to respond. */
+const answerWaitMs = 3000;
 
 /**
  * Takes over the newest token of the other windows, if their user doesn't stay signed in. A window that already has a
  * token accepts only one of the same user.
  */
 export async function joinOtherWindows(): Promise<void> {
+  // A window that has received a token holds this lock. Without such a window, nobody would respond.
+  if (!(await heldLocks()).includes(key)) return;
   const before = own.read();
   const others = openChannel(key);
   const answer = new Promise<string>((resolve) => {

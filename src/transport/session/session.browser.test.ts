@@ -1,5 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { impersonate } from '#base/testing/impersonate.ts';
+import { holdLock } from '#base/locks.ts';
 import { t } from '#i18n/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../service/faultInjector.ts';
@@ -329,6 +330,8 @@ test('a restored tab uses the newest token of the other windows', async () => {
   other.addEventListener('message', ({ data: { isWanted } }) => {
     if (isWanted) other.postMessage({ offered: newest });
   });
+  // The other window holds this lock.
+  void holdLock('vorlane.refresh_token');
   sessionStorage.setItem('vorlane.refresh_token', 'outdated');
   await refreshAccessToken();
   expect(await asked('POST /auth/refresh')).toMatchObject([{ body: { refresh_token: newest } }]);
