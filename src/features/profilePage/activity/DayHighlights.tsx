@@ -56,6 +56,9 @@ export function DayHighlights({ activity }: { activity: ActivityDay }) {
         ))}
         {completed_todos.length > 0 && (
           <Highlight icon={ListChecksIcon} label={t('record.activity.highlightTodo')}>
+            <p className="font-medium">
+              {t('record.activity.todoCompleted', { count: completed_todos.length })}
+            </p>
             <ul>
               {completed_todos.map(({ todo_id, title }) => (
                 <li key={todo_id}>{title}</li>
