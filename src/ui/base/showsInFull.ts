@@ -1,9 +1,9 @@
-/** Whether the element shows the whole text, without any part being cut off. */
+/** Whether the element shows the whole text, without any part being cut off or hidden by a font size of 0. */
 export function showsInFull(element: Element, text: string): boolean {
   const holder = [element, ...element.querySelectorAll('*')].findLast(
     ({ textContent }) => textContent === text,
   );
-  if (!holder) return false;
+  if (!holder || getComputedStyle(holder).fontSize === '0px') return false;
   const words = document.createRange();
   words.selectNodeContents(holder);
   const { width } = words.getBoundingClientRect();

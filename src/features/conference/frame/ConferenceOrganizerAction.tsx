@@ -34,14 +34,16 @@ export function ConferenceOrganizerAction({
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
   if (!useIsOrganizer(conferenceId)) return null;
+  const label = t('conference.sharing.manageView');
   return (
     <ConferenceAction
       emphasis={emphasis}
+      data-tooltip={label}
       {...linkTo(appRoutes.conferenceManage(slug))}
       {...besideThisPage()}
     >
       <SettingsIcon size={14} />
-      {t('conference.sharing.manageView')}
+      {label}
     </ConferenceAction>
   );
 }

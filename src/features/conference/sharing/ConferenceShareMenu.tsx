@@ -23,6 +23,7 @@ export function ConferenceShareMenu(props: SharedConferenceProps) {
       <Button
         variant="outline"
         size="sm"
+        tooltip={t('conference.sharing.title')}
         disabled={props.disabled}
         aria-haspopup="dialog"
         onClick={() => updateQuery({ share: slug })}

@@ -29,6 +29,7 @@ export function ConferencePageActions({
         to={publicPageUrl(appRoutes.conference(conference.slug))}
         target="_blank"
         rel="noopener noreferrer"
+        data-tooltip={t('conference.sharing.attendeeView')}
       >
         <EyeIcon size={14} />
         {t('conference.sharing.attendeeView')}
@@ -39,7 +40,13 @@ export function ConferencePageActions({
         disabled={busy}
         onSavePoster={onSavePoster}
       />
-      <Button variant="outline" size="sm" disabled={busy} onClick={onEdit}>
+      <Button
+        variant="outline"
+        size="sm"
+        tooltip={t('conference.manage.editConference')}
+        disabled={busy}
+        onClick={onEdit}
+      >
         <SettingsIcon size={14} />
         {t('conference.manage.editConference')}
       </Button>
