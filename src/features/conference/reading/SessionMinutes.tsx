@@ -3,6 +3,7 @@ import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 
@@ -13,6 +14,8 @@ export interface SessionMinutesProps {
   /** Language of the summary that is shown. Empty for the original. */
   documentLanguage: string;
   onDocumentLanguageChange: (language: string) => void;
+  /** Set while the summary is loading in another language. */
+  loading: boolean;
   /** Set before the session has begun. */
   upcoming: boolean;
   /** Set while the service is writing the summary. */
@@ -46,6 +49,7 @@ export function SessionMinutes({
   documentLanguages,
   documentLanguage,
   onDocumentLanguageChange,
+  loading,
   upcoming,
   pending,
   pendingTimedOut,
@@ -74,7 +78,8 @@ export function SessionMinutes({
         <FileTextIcon size={16} className="text-muted" />
         <h2 className="text-sm font-semibold">{t('detail.summaryTab')}</h2>
         {document && (
-          <div className="ml-auto">
+          <div className="ml-auto flex items-center gap-2">
+            {loading && <Spinner size={14} />}
             <SummaryLanguageSwitch
               languages={documentLanguages}
               value={documentLanguage}

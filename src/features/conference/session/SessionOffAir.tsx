@@ -95,6 +95,7 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
       documentLanguages={detail.available_languages}
       documentLanguage={documentLanguage}
       onDocumentLanguageChange={session.setDocumentLanguage}
+      loading={session.loading}
       upcoming={!hasEnded}
       pending={session.pending}
       pendingTimedOut={session.timedOut}
