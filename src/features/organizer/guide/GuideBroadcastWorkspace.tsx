@@ -68,6 +68,7 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
       transcriptFollow={transcriptFollow}
       onJumpToSegment={jumpToSegment}
       onStartRecording={onNext}
+      onPauseRecording={() => {}}
       onStopRecording={() => {}}
       onRetryAttachment={() => {}}
       guideTarget={target === 'complete' ? undefined : target}

@@ -45,11 +45,7 @@ export const guideSteps: readonly GuideStep[] = [
     'conference.media.publisherTitle',
     'conference.guide.demoLiveStepDescription',
   ),
-  step(
-    'broadcast-record',
-    'conference.record.conferenceRecording',
-    'conference.guide.liveDescription',
-  ),
+  step('broadcast-record', 'conference.media.startBroadcast', 'conference.guide.liveDescription'),
   step('audience-link', 'conference.audienceQr', 'conference.guide.publishDescription'),
   step(
     'complete',
