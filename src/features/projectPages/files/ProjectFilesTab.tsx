@@ -5,6 +5,7 @@ import { FileReview } from '#features/projects/files/FileReview.tsx';
 import { fileFailureKey } from '#features/projects/files/readProjectFile.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { CloudIcon, HardDriveIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { CloudFiles } from './CloudFiles.tsx';
@@ -42,8 +43,24 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
           label={t('projects.detail.tabs.files')}
           value={shownBinding ? 'local' : 'cloud'}
           tabs={[
-            { value: 'local', label: t('projects.cloud.tabLocal') },
-            { value: 'cloud', label: t('projects.cloud.tabCloud') },
+            {
+              value: 'local',
+              label: (
+                <>
+                  <HardDriveIcon size={15} />
+                  {t('projects.cloud.tabLocal')}
+                </>
+              ),
+            },
+            {
+              value: 'cloud',
+              label: (
+                <>
+                  <CloudIcon size={15} />
+                  {t('projects.cloud.tabCloud')}
+                </>
+              ),
+            },
           ]}
           onChange={(source) =>
             setQuery(source === 'cloud' ? { source: 'cloud' } : {}, { replace: true })
