@@ -3,6 +3,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Trash2Icon } from '#ui/icons/icons.ts';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 
 interface DeleteIconButtonProps extends IconButtonProps {
   label?: string;
@@ -35,7 +36,11 @@ export function DeleteIconButton({
         className,
       )}
     >
-      {loading ? <Spinner size={iconSize} /> : <Trash2Icon size={iconSize} />}
+      {loading ? (
+        <Spinner size={iconSize} />
+      ) : (
+        <AnimatedIcon kind="delete" icon={Trash2Icon} size={iconSize} />
+      )}
     </IconButton>
   );
 }
