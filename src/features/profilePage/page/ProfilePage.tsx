@@ -21,14 +21,17 @@ import { useColdStart } from './useColdStart.ts';
 import { useProfileData } from './useProfileData.ts';
 import { type ProfileTab, useProfileTab } from './useProfileTab.ts';
 
-const Placeholder = () => (
-  <div className="grid gap-6">
-    <Skeleton className="h-9 w-72 max-w-full rounded-md" />
-    {[0, 1, 2].map((card) => (
-      <Skeleton key={card} className="h-40 rounded-lg" />
-    ))}
-  </div>
-);
+function Placeholder() {
+  const { t } = useTranslation();
+  return (
+    <output aria-busy aria-label={t('common.loading')} className="grid gap-6">
+      <Skeleton className="h-9 w-72 max-w-full rounded-md" />
+      {[0, 1, 2].map((card) => (
+        <Skeleton key={card} className="h-40 rounded-lg" />
+      ))}
+    </output>
+  );
+}
 
 function Profile() {
   const { t } = useTranslation();
