@@ -84,7 +84,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
   return (
     <div className="grid gap-6">
       {hasRecording && (
-        <div className="flex items-center gap-4">
+        <section aria-label={t('detail.shareSettings')} className="flex items-center gap-4">
           <div className="min-w-0 flex-1 text-sm">
             <label htmlFor={recordingId}>{t('detail.shareRecordingToggle')}</label>
             {isUnsure && isUsable ? (
@@ -104,7 +104,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
             disabled={!isUsable}
             onChange={(include) => void link.toggleRecording(include)}
           />
-        </div>
+        </section>
       )}
       <ShareLink
         share={share}
