@@ -37,7 +37,7 @@ function demoGrowthFeedback(home: GrowthHome, kind: FeedbackKind): GrowthFeedbac
     streak_days: home.streak_days,
     source: 'task',
     read_at: undefined,
-    created_at: undefined,
+    created_at: new Date().toISOString(),
   };
 }
 

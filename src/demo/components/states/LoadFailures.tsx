@@ -1,3 +1,4 @@
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import { WeeklyReviewCard } from '../weeklyReview/WeeklyReviewCard.tsx';
@@ -7,7 +8,7 @@ import { StateExample, StateGroup } from './StateExample.tsx';
 const networkError = Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' });
 const anyFailure = new Error('demo');
 const emptyReview = weeklyReview(undefined, []);
-const refusal = (status: number) => ({ response: { status } });
+const refusal = (status: number) => new ReportedFailure('demo', undefined, status);
 
 export const LoadFailures = () => (
   <StateGroup
