@@ -1,6 +1,5 @@
 import { openDB, unwrap } from 'idb';
 import type { CaptureFrame } from '#features/realtime/audio/captureWorklet.ts';
-// oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import workletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
 
 const stream = await navigator.mediaDevices.getUserMedia({ audio: true });

@@ -70,7 +70,6 @@ export function NatureHero({ home: { level, streak_days } }: { home: GrowthHome 
       </div>
       <div className="grid gap-1.5">
         <div
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- no browser lets its own bar grow like this
           role="progressbar"
           aria-label={t('growth.xpProgress')}
           aria-valuemin={0}

@@ -16,7 +16,6 @@ import { prepareRecorder } from '#features/recorderState/actions.ts';
 import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
 import { composeModes } from '#features/moments/compose/composeModes.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
-// oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import captureWorkletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';

@@ -24,7 +24,6 @@ export function NewFolderForm({ initialName, busy, onCreate, onCancel }: NewFold
     >
       <div className="min-w-0 grow basis-[10rem]">
         <TextField
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed "New folder"
           autoFocus
           id="knowledge-new-folder"
           aria-label={t('knowledge.folderName')}

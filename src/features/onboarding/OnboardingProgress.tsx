@@ -50,7 +50,6 @@ export function OnboardingProgress({
         </nav>
       ) : (
         <div
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element draws no steps
           role="progressbar"
           aria-label={name}
           aria-valuemin={0}

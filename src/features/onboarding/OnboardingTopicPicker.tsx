@@ -37,7 +37,6 @@ export function OnboardingTopicPicker({
     selected.includes(topic) ? selected.filter((each) => each !== topic) : [...selected, topic];
 
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line
     <div ref={group} role="group" aria-labelledby={labelId} className="grid gap-3">
       <OnboardingSectionLabel
         key={invalidAttempt}

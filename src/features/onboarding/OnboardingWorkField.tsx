@@ -48,7 +48,6 @@ export function OnboardingWorkField({
     );
 
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line
     <div role="group" aria-labelledby={labelId} className="grid gap-3">
       <OnboardingSectionLabel key={invalidAttempt} id={labelId} aside={aside} invalid={invalid}>
         {label}

@@ -69,7 +69,6 @@ export function EdgeDetailPanel({
   return (
     <>
       <h3>{t('profile.relationEdges')}</h3>
-      {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it holds no fields */}
       <div className="vl-edge-ends" role="group" aria-label={`${source.name} → ${target.name}`}>
         {end(source)}
         <ArrowRightIcon size={18} className="text-muted" />

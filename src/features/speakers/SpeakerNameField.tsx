@@ -82,7 +82,6 @@ export function SpeakerNameField({
         maxLength={longestSpeakerName}
         autoComplete="off"
         data-autofocus
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a data list cannot be styled
         role="combobox"
         aria-expanded={isOpen}
         aria-controls={listId}
@@ -108,7 +107,6 @@ export function SpeakerNameField({
         <div
           ref={panelRef}
           id={listId}
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
           role="listbox"
           aria-label={label}
           className="z-120 max-h-64 overflow-y-auto rounded-md border border-line bg-panel p-1 shadow-lg"
@@ -118,7 +116,6 @@ export function SpeakerNameField({
             <div
               key={name}
               id={`${listId}-${index}`}
-              // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
               role="option"
               aria-selected={index === activeIndex}
               tabIndex={-1}

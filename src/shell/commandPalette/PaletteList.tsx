@@ -38,7 +38,6 @@ function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptionProps)
     <button
       type="button"
       id={id}
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="option"
       tabIndex={-1}
       aria-selected={active}
@@ -112,18 +111,12 @@ export function PaletteList(props: PaletteListProps) {
   return (
     <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2">
       {(!active || active.group === 'ask') && <NothingFound search={search} />}
-      <div
-        id={id}
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold more than text
-        role="listbox"
-        aria-label={t('ui2.shell.palette.label')}
-      >
+      <div id={id} role="listbox" aria-label={t('ui2.shell.palette.label')}>
         {splitByGroup(results).map((items) => {
           const { group, id: firstId } = items[0]!;
           const name = recent && group === 'threads' ? 'recent' : group;
           const heading = name === 'ask' ? undefined : t(`ui2.shell.palette.groups.${name}`);
           return (
-            // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
             <div key={firstId} role="group" aria-label={heading}>
               {heading && (
                 <div className="px-2.5 pt-2 pb-1 text-xs font-medium text-faint" aria-hidden>

@@ -50,7 +50,6 @@ export function WorkspaceModeSwitch({
   return (
     <div
       // A `fieldset` would announce a form to screen readers.
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="group"
       aria-label={t('ui2.shell.workspace.mode')}
       className={cn('vl-segmented', collapsed ? 'mx-auto' : sharedWidth)}

@@ -33,7 +33,6 @@ test('returns the focus from a popup whose field takes the focus as soon as the 
     useEffect(() => {
       giveBack = back;
     }, [back]);
-    // oxlint-disable-next-line jsx-a11y/no-autofocus
     return open && <input id="search" autoFocus />;
   }
   renderElement(<Popup open={false} />);

@@ -74,9 +74,7 @@ export function ResizeHandle({
   return (
     <div
       // A separator that can be moved is a control, so the rules below don't apply.
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="separator"
-      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
       tabIndex={0}
       aria-orientation="vertical"
       aria-label={label}

@@ -78,7 +78,6 @@ export function WindowedList<Item>({
   return (
     <div
       ref={list}
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- rows bring elements that a list item cannot hold
       role="list"
       aria-label={label}
       data-long-list=""
@@ -163,7 +162,6 @@ const Row = memo(function Row({ count, gapAbove, measure, ...content }: RowProps
   return (
     <div
       ref={measure}
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="listitem"
       data-index={content.index}
       aria-posinset={content.index + 1}

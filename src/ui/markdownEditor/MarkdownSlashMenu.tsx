@@ -100,7 +100,6 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
     >
       {open && (
         <div
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold icons
           role="listbox"
           aria-label={t('ui2.editor.insertBlock')}
           className="vl-u2-md-menu__list"
@@ -109,7 +108,6 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
             <button
               key={choice.key}
               type="button"
-              // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
               role="option"
               aria-selected={index === active}
               tabIndex={-1}

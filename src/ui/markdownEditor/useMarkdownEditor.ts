@@ -115,7 +115,6 @@ export function useMarkdownEditor(
   const show = useToast();
   const refusePictures = () => show(t('errors.noPicturesHere'), 'error');
   const latest = useLatest({ ...options, onPictures: options.onPictures ?? refusePictures });
-  // oxlint-disable-next-line react/refs -- the editor reads it when something happens
   const [first] = useState(() => firstOptions(latest, options));
   const editor = useEditor({
     ...first,

@@ -19,7 +19,6 @@ export const GrowingText = ({
 }: GrowingTextProps) => (
   <div
     ref={scrollRef}
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
     tabIndex={0}
     className={cn(
       'min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4 outline-offset-[-2px]',

@@ -147,7 +147,6 @@ export function EditorSheet({
             // A click outside the sheet must not discard changes.
             closeOnBackdrop={!isChanged}
           >
-            {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
             <div key={openings} className="contents" {...handlers}>
               <EnclosingSheet value={enclosingSheet}>
                 <StillWhileSaving saving={saving}>{children}</StillWhileSaving>

@@ -76,7 +76,6 @@ export function useAutosave({
   delayMs,
 }: UseAutosaveOptions): AutosaveController {
   const latestRead = useLatest(readValue);
-  // oxlint-disable-next-line react/refs -- read when something is saved
   const [autosave] = useState(() => {
     const { place, ...saver } = createSaver();
     return createAutosave({

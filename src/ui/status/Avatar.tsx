@@ -33,7 +33,6 @@ export function Avatar({ name, src, size = 38, onClick, tinted = false, classNam
   );
   if (!onClick) {
     return (
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a letter has no picture file
       <span {...look} role="img" aria-label={name || t('nav.profile')}>
         {content}
       </span>

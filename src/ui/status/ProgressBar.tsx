@@ -9,7 +9,6 @@ interface ProgressBarProps {
 /** A progress bar. Some of the bar is always filled, so that work that has only begun is visible, too. */
 export const ProgressBar = ({ label, percent }: ProgressBarProps) => (
   <div
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element cannot move
     role="progressbar"
     aria-label={label}
     aria-valuemin={0}

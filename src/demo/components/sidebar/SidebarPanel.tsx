@@ -118,7 +118,6 @@ function AccountMenu({
         >
           <span
             data-tooltip={level}
-            // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a ring around a picture
             role="progressbar"
             aria-label="成长等级经验进度"
             aria-valuemin={0}

@@ -87,7 +87,6 @@ export function GoalsDemo({ choice, onChange, ready, onBack, onFinish }: GoalsDe
       </fieldset>
       {isCustomOn && (
         <TextField
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the visitor has just asked for it
           autoFocus
           maxLength={longestGoal}
           aria-label="自定义目标"

@@ -48,7 +48,6 @@ export function InlineEditor({
       }}
     >
       <TextField
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the visitor has just asked for it
         autoFocus
         aria-label={label}
         placeholder={placeholder}

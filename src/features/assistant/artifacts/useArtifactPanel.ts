@@ -87,7 +87,6 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   function confirmDiscard(): boolean {
     // A running save contains the changes. If it fails, `draft.leave` offers them to the user.
     if (saving || !draft.changed) return true;
-    // oxlint-disable-next-line no-alert -- the file may be closed only after the user has answered
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
     if (isAgreed) draft.discardText();
     return isAgreed;

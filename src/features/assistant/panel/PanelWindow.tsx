@@ -94,7 +94,6 @@ export function PanelWindow(props: PanelWindowProps) {
         <div
           ref={panel}
           // Don't use a native dialog, because it would have to be closed and reopened each time the panel moves.
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
           role="dialog"
           aria-label={t('assistant.title')}
           aria-modal={isOverlay || undefined}

@@ -1,5 +1,4 @@
 // Include the worker in the page's script. A separate file could be missing after an update of the client.
-// oxlint-disable-next-line import/default -- the build gives the worker itself
 import MixingWorker from './mixingWorker.ts?worker&inline';
 import { copiedFrames } from './copiedFrames.ts';
 import type { MixingMessage } from './mixingWorker.ts';

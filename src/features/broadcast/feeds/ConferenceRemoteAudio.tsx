@@ -5,6 +5,5 @@ import { useAttachedTrack } from './useAttachedTrack.ts';
 export function ConferenceRemoteAudio({ track }: Pick<ConferenceAudioFeed, 'track'>) {
   const { elementRef, control } = useAttachedTrack<HTMLAudioElement>({ track });
   // Live sound has no captions. The transcript is shown beside the player.
-  // oxlint-disable-next-line jsx-a11y/media-has-caption
   return <audio ref={elementRef} autoPlay={!control?.paused} muted={control?.muted ?? false} />;
 }

@@ -9,7 +9,6 @@ function ConferenceVideoTile({ feed }: { feed: ConferenceVideoFeed }) {
   return (
     <div className="relative min-h-0 min-w-0 overflow-clip bg-black text-white">
       {/* Live video has no captions. The transcript is shown beside the player. */}
-      {/* oxlint-disable-next-line jsx-a11y/media-has-caption */}
       <video
         ref={elementRef}
         aria-label={feed.participantName || undefined}

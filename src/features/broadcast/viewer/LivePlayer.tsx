@@ -53,7 +53,6 @@ export function LivePlayer({
   return (
     <>
       {/* Live video has no captions. The transcript is shown beside the player. */}
-      {/* oxlint-disable-next-line jsx-a11y/media-has-caption */}
       <video
         ref={videoRef}
         playsInline

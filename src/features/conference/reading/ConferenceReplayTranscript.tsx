@@ -36,7 +36,6 @@ export function ConferenceReplayTranscript({
     <div className="relative flex h-full min-h-0 flex-col vl-card">
       <div
         ref={panelRef}
-        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
         tabIndex={0}
         className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4 -outline-offset-2"
       >

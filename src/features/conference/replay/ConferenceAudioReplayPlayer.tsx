@@ -45,10 +45,7 @@ export function ConferenceAudioReplayPlayer({
 
   return (
     <ReplayCard title={t('detail.originalRecording')} busy={loading}>
-      {part && (
-        // oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it
-        <audio ref={playback.attach} hidden preload="metadata" {...playback.events} />
-      )}
+      {part && <audio ref={playback.attach} hidden preload="metadata" {...playback.events} />}
       {replay.error ? (
         <ErrorNotice message={t('common.loadFailed')} onRetry={playback.retry} />
       ) : props.status === 'processing' ? (

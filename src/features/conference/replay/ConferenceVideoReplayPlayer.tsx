@@ -60,7 +60,6 @@ export function ConferenceVideoReplayPlayer({ ref, ...props }: ConferenceVideoRe
             onToggle={playing ? playback.pause : playback.play}
             onSeek={(seconds) => replay.seekTo(seconds * 1000, { play: playing })}
           >
-            {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- `useReplayCaptions` adds them */}
             <video ref={playback.attach} playsInline preload="metadata" {...playback.events} />
           </VideoReplayStage>
         ) : loading && !isProcessing ? (

@@ -18,7 +18,6 @@ export function SessionProgramme({ session }: { session: LoadedSession }) {
   return (
     <div
       ref={programme}
-      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
       tabIndex={0}
       className="h-full overflow-y-auto overscroll-contain vl-card p-3 -outline-offset-2"
     >

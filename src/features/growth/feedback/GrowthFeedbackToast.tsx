@@ -30,7 +30,6 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
   return (
     <div
       ref={card}
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output may hold no headings
       role="status"
       aria-live="polite"
       data-passing=""

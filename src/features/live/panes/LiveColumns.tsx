@@ -41,9 +41,7 @@ export function LiveColumns({ first, second, label, split }: LiveColumnsProps) {
       >
         <div
           // A separator that can be moved is a control, so it needs a role and must be focusable.
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
           role="separator"
-          // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
           tabIndex={0}
           aria-label={label}
           aria-orientation={desktop ? 'vertical' : 'horizontal'}

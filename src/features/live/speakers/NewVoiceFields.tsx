@@ -59,7 +59,6 @@ export function NewVoiceFields({
         label={t('speakerReview.name')}
         value={name}
         maxLength={longestSpeakerName}
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has asked to name somebody
         autoFocus={hasFocus}
         disabled={disabled || relationId !== ''}
         onChange={(event) => onChange({ ...voice, name: event.target.value })}

@@ -23,7 +23,6 @@ export function AttachedFileList({ files, disabled, onChange }: AttachedFileList
         const Icon = assetFileRules.isImage(file) ? ImageIcon : FileTextIcon;
         return (
           <li
-            // oxlint-disable-next-line react/no-array-index-key -- the same file may be there twice
             key={`${index}:${file.name}`}
             className="flex max-w-full items-center gap-1.5 rounded-md bg-surface pl-2.5 text-[0.8125rem]"
           >

@@ -99,12 +99,7 @@ function NewNote(note: NewNoteProps) {
     });
   }, [isFolded, owner]);
   return !isFolded ? (
-    <NoteComposer
-      {...note}
-      // oxlint-disable-next-line jsx-a11y/no-autofocus -- only after the user has asked to write
-      autoFocus={state === 'asked'}
-      onFold={() => setState('folded')}
-    />
+    <NoteComposer {...note} autoFocus={state === 'asked'} onFold={() => setState('folded')} />
   ) : (
     <Placeholder
       owner={owner}

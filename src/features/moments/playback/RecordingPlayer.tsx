@@ -28,7 +28,6 @@ export function RecordingPlayer({
   if (!source) return null;
   return (
     <div className={cn('vl-card', toolbar && 'vl-recording-player--toolbar', className)}>
-      {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it */}
       <audio ref={attach} hidden preload="metadata" src={source.url} {...events} />
       <RecordingPlayerControls {...controls} toggleRef={toggleRef} toolbar={toolbar} />
     </div>

@@ -61,7 +61,6 @@ export function SpeakerClipPlayer({
 
   return (
     <>
-      {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- its words stand beside it */}
       <audio
         ref={audio}
         src={url}

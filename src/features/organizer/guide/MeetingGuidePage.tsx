@@ -27,7 +27,6 @@ function GuideProgress({ step }: { step: number }) {
   const label = t('conference.guide.progress', { current: step, total });
   return (
     <div
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element has no text beside its bar
       role="progressbar"
       aria-label={label}
       aria-valuemin={0}

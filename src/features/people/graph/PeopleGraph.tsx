@@ -92,7 +92,7 @@ export function PeopleGraph({
   }
 
   return (
-    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- it hears of the buttons in it
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the buttons in it
     <div
       ref={attach}
       className="vl-people-graph"

@@ -84,7 +84,6 @@ export function GoalsStep({
           </fieldset>
           {choice.isCustomOn && (
             <TextField
-              // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
               autoFocus
               maxLength={longestGoal}
               aria-label={t('profileCold.custom')}

@@ -24,7 +24,6 @@ export function CompositionDonut({ shares, selected, onSelect }: CompositionDonu
   const name = t(`profile.composition.functions.${selected}`);
   const label = `${name} ${formatPercent(percent)}`;
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it is drawn here
     <div className="vl-donut" role="img" aria-label={label} data-kind="donut">
       <svg viewBox="0 0 200 200" aria-hidden>
         <circle cx={100} cy={100} r={95} pathLength={80} className="vl-donut__dial" />
@@ -45,7 +44,6 @@ export function CompositionDonut({ shares, selected, onSelect }: CompositionDonu
                 <stop offset={0.55} className="vl-composition-middle" />
                 <stop offset={1} className="vl-composition-end" />
               </linearGradient>
-              {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- the legend has a button for each */}
               <path
                 className="vl-donut__arc"
                 d={`M${start.x} ${start.y}A${arcRadius} ${arcRadius} 0 ${to - from > 180 ? 1 : 0} 1 ${end.x} ${end.y}`}

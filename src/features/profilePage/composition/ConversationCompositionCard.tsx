@@ -169,7 +169,6 @@ function NothingSaid({ onRecord }: { onRecord?: () => void }) {
   if (!onRecord) return <EmptyState compact icon={AudioLinesIcon} title={title} />;
   return (
     <div className="grid justify-items-center gap-3 py-2 text-center text-pretty text-muted">
-      {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it is drawn here */}
       <span className="vl-composition__ring" role="img" aria-label={title}>
         {t('record.activity.durationMinutes', { minutes: 0 })}
       </span>

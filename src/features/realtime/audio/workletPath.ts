@@ -3,7 +3,6 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import type { CapturePath, OnFrame } from './capturePath.ts';
 import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorklet.ts';
-// oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import workletUrl from './captureWorklet.ts?worker&url';
 
 const flushLimitMs = 1000;

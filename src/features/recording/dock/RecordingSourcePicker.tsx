@@ -42,7 +42,6 @@ export function RecordingSourcePicker({
   return (
     <FloatingSheet open={open} onClose={onClose} title={label} className="vl-sheet--fit">
       <div
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold icons
         role="listbox"
         aria-label={label}
         tabIndex={-1}
@@ -53,7 +52,6 @@ export function RecordingSourcePicker({
           <button
             key={value}
             type="button"
-            // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
             role="option"
             aria-selected={value === source}
             data-autofocus={value === source || undefined}

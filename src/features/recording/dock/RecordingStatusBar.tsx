@@ -21,7 +21,6 @@ export const RecordingStatusBar = ({
   actions,
 }: RecordingStatusBarProps) => (
   <div
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line
     role="group"
     aria-label={label}
     data-variant={variant}

@@ -87,7 +87,6 @@ export function ScheduleEditor({ event, onSave, onCancel }: ScheduleEditorProps)
         <div ref={place} className="grid scroll-my-6 gap-4">
           <TextField
             name="title"
-            // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for the form
             autoFocus
             label={t('schedule.name')}
             value={draft.title}

@@ -55,7 +55,6 @@ export function BriefViewer({ open, onClose, address, alt, aspect, onError }: Br
     >
       <section
         ref={setRegion}
-        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keyboard scrolls it
         tabIndex={0}
         aria-label={t('detail.executiveBrief')}
         className="vl-executive-brief-viewport"

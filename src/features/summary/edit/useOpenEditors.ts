@@ -135,7 +135,6 @@ export function useOpenEditors(current: EditedPage) {
   const { open, document } = current;
   const [editors, render] = useState(none);
   const page = useLatest(current);
-  // oxlint-disable-next-line react/refs -- read when the user does something
   const [actions] = useState(() => createActions(page, render));
   useLayoutEffect(() => {
     if (!open) actions.reset();

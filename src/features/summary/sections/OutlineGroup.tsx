@@ -30,7 +30,6 @@ function KindMark({ kind }: Pick<ContentItem, 'kind'>) {
   const label = t(`labels.contentItemKind.${kind}`);
   return (
     <span
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the icon is drawn, not a file
       role="img"
       aria-label={label}
       data-tooltip={label}

@@ -20,7 +20,6 @@ export function ParticipantList({ participants }: { participants: readonly Parti
     ].filter(Boolean);
   }
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a fieldset is for a form
     <div role="group" aria-label={label} className="vl-summary-participants">
       <span aria-hidden className="mr-1 text-xs font-medium text-muted">
         {label}

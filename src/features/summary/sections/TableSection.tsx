@@ -72,7 +72,6 @@ export function TableSection({ section }: { section: SummarySection<'table'> }) 
       <section
         className="vl-final-summary-table-wrap"
         aria-label={sectionTitleText(section, t)}
-        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keys scroll it sideways
         tabIndex={isWide ? 0 : undefined}
       >
         <Table section={section} />

@@ -13,7 +13,6 @@ export function SummaryProgressBar({ value, total, label }: SummaryProgressBarPr
   const percent = total > 0 ? clamp((value * 100) / total, 0, 100) : 0;
   return (
     <div
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element takes no colours of the skin
       role="progressbar"
       aria-label={label}
       aria-valuemin={0}

@@ -12,7 +12,6 @@ import type { SidebarWidth } from './useSidebarWidth.ts';
 function Brand({ collapsed }: { collapsed: boolean }) {
   if (!collapsed) return <BrandLockup />;
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a drawing of the page is no file
     <span role="img" aria-label="Vorlane">
       <BrandTile size={26} />
     </span>

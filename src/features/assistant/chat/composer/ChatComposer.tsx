@@ -81,7 +81,6 @@ export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
     if (event.type === 'drop') composer.addAttachments(event.dataTransfer.files);
   }
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- files may fall anywhere on it
     <div className="vl-chat-composer" onDragOver={takeFiles} onDrop={takeFiles}>
       <div className="vl-chat-composer__box">
         <ComposerPanels composer={composer} />

@@ -34,7 +34,6 @@ function MomentMentionPanel({ composer }: { composer: Composer }) {
     <>
       <div
         id={`${id}-mentions`}
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the focus stays where the user writes
         role="listbox"
         aria-label={t('chat.mentionTitle')}
         className="min-h-0 overflow-y-auto p-1"
@@ -74,7 +73,6 @@ function SkillPickerPanel({ composer: { id, skills } }: { composer: Composer }) 
     <>
       <div
         id={`${id}-skills`}
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the focus stays where the user writes
         role="listbox"
         aria-label={t('assistant.skillPicker.label')}
         className="min-h-0 overflow-y-auto border-b border-line p-1 empty:hidden"

@@ -20,7 +20,6 @@ export function PanelOption({ id, selected, disabled, onPick, children }: PanelO
       ref={option}
       type="button"
       id={id}
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="option"
       tabIndex={-1}
       aria-selected={selected}

@@ -97,7 +97,6 @@ function MemoryEntryForm({ text: before, version, busy, onSave, onClose }: Memor
     <Form className="grid gap-2" onSubmit={() => unsavedText.submit(() => submit(save))}>
       <TextArea
         rows={2}
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the entry
         autoFocus
         aria-label={t('assistant.settings.memory.entryLabel')}
         data-limit={memoryLimits.text}

@@ -30,7 +30,6 @@ function TitleEditor({ workspace }: DetailTitleProps) {
   return (
     <div className="flex flex-1 flex-wrap items-center gap-2 max-md:basis-full">
       <input
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
         className="vl-input min-w-0 basis-full py-1 text-lg font-semibold"
         aria-label={t('detail.editTitleHint')}

@@ -33,7 +33,6 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
       <label className="flex min-h-8 min-w-max flex-1 items-center gap-2.5">
         <input
           // Focus this field, so that keyboard users can continue here after they have started a selection.
-          // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           ref={(box) => {
             if (box) box.indeterminate = count > 0 && !allSelected;

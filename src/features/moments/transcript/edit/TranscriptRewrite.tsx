@@ -59,7 +59,6 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
     <div className="grid gap-2">
       <div className="flex flex-wrap gap-2">
         <input
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
           autoFocus
           className="vl-input min-w-0 grow basis-[12rem] py-1.5"
           aria-label={t('detail.inlineEditPlaceholder')}

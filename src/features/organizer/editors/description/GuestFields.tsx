@@ -85,7 +85,6 @@ export function GuestFields({ guest, index, onEdit, onAvatar }: GuestFieldsProps
         {lines.map(([field, label]) => (
           <TextField
             key={field}
-            // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just added the guest
             autoFocus={field === 'name' && !guest.name}
             label={t(label)}
             value={guest[field]}

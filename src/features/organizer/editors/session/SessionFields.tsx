@@ -100,7 +100,6 @@ export function SessionFields({
   return (
     <>
       <TextField
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to add a session
         autoFocus={!draft.title}
         required
         pattern=".*\S.*"

@@ -65,7 +65,6 @@ export function SessionSpeakersEditor({ speakers, onChange }: SessionSpeakersEdi
           {columns.map(([field, label]) => (
             <div key={field} className="max-sm:col-start-1">
               <TextField
-                // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just added the row
                 autoFocus={field === 'name' && !speaker.name}
                 aria-label={t(label)}
                 placeholder={t(label)}

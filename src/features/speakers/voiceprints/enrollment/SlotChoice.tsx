@@ -19,12 +19,7 @@ export function SlotChoice({ numbers, slots, chosen, onChoose, disabled }: SlotC
   const isDone = (number: number) =>
     slots.some((each) => each.slot === number && isSlotSaved(each));
   return (
-    <div
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line
-      role="group"
-      aria-label={t('voiceprintEnrollment.title')}
-      className="flex flex-wrap gap-2"
-    >
+    <div role="group" aria-label={t('voiceprintEnrollment.title')} className="flex flex-wrap gap-2">
       {numbers.map((slot) => (
         <Button
           key={slot}

@@ -34,7 +34,6 @@ export function RecordingView({ recording, onStop, guide }: RecordingViewProps) 
       )}
       <div className="grid gap-2">
         <div
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its colour tells more than a progress element can
           role="progressbar"
           aria-label={hint}
           aria-valuemin={0}

@@ -58,7 +58,6 @@ export function DoudouTalkingAvatar({
     <span
       className={cn('vl-mascot', className)}
       style={{ width: pixels, height: pixels }}
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- two pictures that make one
       role="img"
       aria-label={alt}
     >
