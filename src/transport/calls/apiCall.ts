@@ -22,23 +22,17 @@ interface Call<Reply extends DescMessage, Result> extends RequestSettings {
 }
 
 /**
- * Sends a request to the service. The calls of a feature are grouped in an object:
+ * Sends a request to the service:
  *
- *     export const hotwordApi = {
- *       getHotword: (id: string) =>
- *         apiCall('GET', path`/users/me/hotwords/${id}`, {
- *           reply: GetHotwordResponseSchema,
- *           read: ({ hotword }) => mapHotword(requirePart(hotword, 'hotword')),
- *         }),
- *       createHotword: (phrase: string, key: string) =>
- *         apiCall('POST', '/users/me/hotwords', {
- *           body: messageBody(CreateHotwordRequestSchema, { phrase, idempotency: { key } }),
- *           reply: CreateHotwordResponseSchema,
- *           read: ({ hotword }) => mapHotword(requirePart(hotword, 'hotword')),
- *         }),
- *       deleteHotword: (id: string, expectedEtag: string) =>
- *         apiCall('DELETE', path`/users/me/hotwords/${id}`, { query: { expected_etag: expectedEtag } }),
- *     };
+ *     export const createHotword = (phrase: string, key: string) =>
+ *       apiCall('POST', '/users/me/hotwords', {
+ *         body: messageBody(CreateHotwordRequestSchema, { phrase, idempotency: { key } }),
+ *         reply: CreateHotwordResponseSchema,
+ *         read: ({ hotword }) => mapHotword(requirePart(hotword, 'hotword')),
+ *       });
+ *
+ *     export const deleteHotword = (id: string, expectedEtag: string) =>
+ *       apiCall('DELETE', path`/users/me/hotwords/${id}`, { query: { expected_etag: expectedEtag } });
  */
 export function apiCall(method: HttpMethod, path: string, call?: Call<never, void>): Promise<void>;
 export function apiCall<Reply extends DescMessage>(
