@@ -62,7 +62,7 @@ export function createWordBook() {
     },
     /** Fails if a word is lost, doubled or restored. */
     expectKept(text: string): void {
-      const found = text.split(/\s+/);
+      const found = text.split(/\W+/);
       expect(found).toHaveLength(new Set(found).size);
       const isGone = (word: string) => deleted.has(word) || doubtful.has(word);
       expect([...saved].filter((word) => !isGone(word) && !found.includes(word))).toEqual([]);

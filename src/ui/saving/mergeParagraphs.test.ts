@@ -26,6 +26,20 @@ test.each([
   expect(mergeParagraphs(before, mine, theirs)).toBe(both),
 );
 
+test.each([
+  [
+    'fill the same empty item',
+    '- a\n-',
+    '- a\n- mine',
+    '- a\n- theirs\n-',
+    '- a\n- mine\n- theirs',
+  ],
+  ['add an item and a paragraph', '- a', '- a\n- mine', '- a\n\ntheirs', '- a\n- mine\n\ntheirs'],
+  ['change an item and those below it', '- a\n- b', '- a\n- b1', '- a\n- b\n  - c', undefined],
+])('two people %s', (_, opened, mine, theirs, both) =>
+  expect(mergeParagraphs(opened, mine, theirs)).toBe(both),
+);
+
 test('keeps empty lines and spaces as they are, such as those in a block of code', () => {
   const code = '    one\n\n\n\n    two';
   expect(mergeParagraphs(`${code}\n\nend\n`, `${code}\n\nend`, `${code}\n\nend\n\nnew`)).toBe(

@@ -120,6 +120,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
     const chance = chanceOf(seed);
     const service = createService(chance);
     const words = createWordBook();
+    const separator = seed % 2 === 0 ? '\n\n' : '\n- ';
     const tab = { shown: service.version };
     const people = [tab, tab, undefined].map((sharedTab) => ({
       sharedTab,
@@ -130,7 +131,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
     type Person = (typeof people)[0];
 
     function change(person: Person): void {
-      const paragraphs = person.page.read().split('\n\n');
+      const paragraphs = person.page.read().split(separator);
       const place = chance(paragraphs.length);
       const way = chance(5);
       if (way === 0 && paragraphs.length > 2) {
@@ -142,7 +143,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
         else paragraphs[place] += ` ${word}`;
         person.written.push(word);
       }
-      person.page.write(paragraphs.join('\n\n'));
+      person.page.write(paragraphs.join(separator));
     }
     function openLatest(person: Person): void {
       const page = open(service, person.sharedTab);
