@@ -22,6 +22,7 @@ function withCaret(position?: number): string | undefined {
 
 test.each([
   [{ text: 'onetwothreefour', occurrence: 0, offset: 6 }, 'one two| three four'],
+  [{ text: 'onetwothreefour', occurrence: 0, offset: 6, exactOffset: 8 }, 'one two |three four'],
   [{ text: 'onetwothreefour', occurrence: 0, offset: 0 }, '|one two three four'],
   [{ text: 'abc', occurrence: 0, offset: 9 }, 'abc|'],
   [{ text: 'twothree', occurrence: 0, offset: 3 }, 'one two| three four'],

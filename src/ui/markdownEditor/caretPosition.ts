@@ -42,13 +42,19 @@ function positionAfter(characters: number, { node, start }: TextBlock): number {
  */
 export function caretPosition(
   document: Node,
-  { text, occurrence, offset }: Pick<CaretTarget, 'text' | 'occurrence' | 'offset'>,
+  { text, occurrence, offset, exactOffset = 0 }: Omit<CaretTarget, 'x' | 'y' | 'anchor'>,
 ): number | undefined {
   if (!text) return undefined;
   const blocks = textBlocksOf(document);
   const same = blocks.filter((block) => block.text === text);
   const exact = same[occurrence] ?? same.at(-1);
-  if (exact) return positionAfter(offset, exact);
+  if (exact) {
+    const last = exact.start + Math.min(exactOffset, exact.node.content.size);
+    let position = positionAfter(offset, exact);
+    // `offset` doesn't count white space, so move past the white space before the caret.
+    while (position < last && !compact(document.textBetween(position, position + 1))) position += 1;
+    return position;
+  }
   if (text.length < shortestPart) return undefined;
 
   for (const block of blocks) {
