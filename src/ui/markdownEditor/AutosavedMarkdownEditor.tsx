@@ -5,6 +5,7 @@ import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { type Saver, useAutosave } from '#ui/saving/useAutosave.ts';
 import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { caretTargetOf } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
 import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
@@ -23,6 +24,8 @@ interface AutosavedMarkdownEditorProps {
   createSaver: () => Saver;
   conflictText?: TextKey;
   onClose: (result: EditingResult) => void;
+  /** Explained in `useCloseAfterSave`. `at` is the place of the caret, or undefined if no text follows the caret. */
+  onReplaced?: (at?: CaretTarget) => void;
 }
 
 /** Edits a Markdown text in place, and saves the text while the user types. An empty text isn't saved. */
@@ -34,6 +37,7 @@ export function AutosavedMarkdownEditor({
   createSaver,
   conflictText,
   onClose,
+  onReplaced,
 }: AutosavedMarkdownEditorProps) {
   const { t } = useTranslation();
   const show = useToast();
@@ -68,6 +72,7 @@ export function AutosavedMarkdownEditor({
       return true;
     },
     onClose,
+    onReplaced: onReplaced && (() => onReplaced(caretTargetOf(editor!))),
     focusText: () => editor?.view.dom.focus(),
     onUnsaved() {
       if (!autosave.conflicted()) show(t('ui2.summaryEdit.saveFailed'), 'error');

@@ -1,3 +1,4 @@
+import type { Editor } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { clamp } from '#base/clamp.ts';
 import type { CaretTarget } from './caretTarget.ts';
@@ -66,4 +67,24 @@ export function caretPosition(
     if (part >= 0) return positionAfter(clamp(offset - part, 0, length), block);
   }
   return undefined;
+}
+
+/** Describes the place of the caret in an editor. Returns undefined if no text follows the caret. */
+export function caretTargetOf({ state, view }: Editor): CaretTarget | undefined {
+  const { doc, selection } = state;
+  const { head } = selection;
+  if (!compact(doc.textBetween(head, doc.content.size))) return undefined;
+  const above = textBlocksOf(doc).filter(({ start }) => start <= head);
+  const { start, text } = above.pop()!;
+  const { left, top, bottom } = view.coordsAtPos(head);
+  const y = (top + bottom) / 2;
+  return {
+    text,
+    occurrence: above.filter((block) => block.text === text).length,
+    offset: compact(doc.textBetween(start, head)).length,
+    exactOffset: head - start,
+    x: left,
+    y,
+    anchor: { side: 1, y },
+  };
 }

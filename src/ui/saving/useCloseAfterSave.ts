@@ -24,6 +24,11 @@ interface CloseAfterSaveOptions {
   /** Whether the text can't be saved as it is. The editor then stays open. */
   isRefused?: () => boolean;
   onClose: (result: EditingResult) => void;
+  /**
+   * Called when the text was changed elsewhere, to open the editor again with the newest text. Without this callback, the
+   * editor closes.
+   */
+  onReplaced?: () => void;
   /** Focuses the text that isn't saved. Called when other code couldn't close the editor. */
   focusText: () => void;
   /** Called when the text couldn't be saved. The editor stays open. */
@@ -38,6 +43,7 @@ export function useCloseAfterSave({
   active = true,
   isRefused,
   onClose,
+  onReplaced,
   focusText,
   onUnsaved,
 }: CloseAfterSaveOptions) {
@@ -98,17 +104,20 @@ export function useCloseAfterSave({
   }, [autosave.status]);
 
   const { isReplaced } = autosave;
-  const showLatest = useEffectEvent(() => close(true));
+  const canReopen = onReplaced !== undefined;
+  const showLatest = useEffectEvent(() => (onReplaced ? flushSync(onReplaced) : close(true)));
   useEffect(() => {
     if (!active) return undefined;
     const closed = new AbortController();
     // The user may have continued the text on another device. Without this check, they would now change its old version.
-    onFocusOrReconnect(async () => {
+    async function check(): Promise<void> {
       const isOld = await isReplaced().catch(() => false);
       if (isOld && !closed.signal.aborted) showLatest();
-    }, closed.signal);
+    }
+    if (canReopen) void check();
+    onFocusOrReconnect(check, closed.signal);
     return () => closed.abort();
-  }, [active, isReplaced]);
+  }, [active, isReplaced, canReopen]);
 
   return {
     finish,

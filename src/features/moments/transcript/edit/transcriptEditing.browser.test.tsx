@@ -46,6 +46,7 @@ const texts = async (title: string) => (await stored(title)).segments.map(({ tex
 const saves = async () =>
   (await service.requests()).filter(({ call }) => /^PATCH .*transcript$/.test(call));
 const field = page.getByRole('textbox', { name: /^Edit (text|transcript)$/ });
+const saved = page.getByText('Saved', { exact: true });
 /** A line of the transcript that can be edited. */
 const line = (hasText: string) =>
   page.getByRole('group', { name: 'Edit transcript' }).filter({ hasText });
@@ -300,10 +301,11 @@ test('after a conflict in a note, only the unsaved lines are offered for copying
   expect(copy.mock.calls).toEqual([['Shared, mine']]);
 });
 
-test('the editor of a note closes when the user returns from another device, unless it has unsaved text', async () => {
+test('the editor of a note shows the newest text when the user returns from another device, unless it has unsaved text', async () => {
   await editNote();
   await userEvent.keyboard('{Enter}Begun here');
   await expect.poll(storedNote).toMatch(/\n\nBegun here$/);
+  await expect.element(saved).toBeVisible();
   const read = vi.spyOn(transcriptsApi, 'getMomentTranscript');
   window.dispatchEvent(new Event('focus'));
   await expect.poll(() => read.mock.settledResults[0]?.type).toBe('fulfilled');
@@ -315,11 +317,23 @@ test('the editor of a note closes when the user returns from another device, unl
   await userEvent.keyboard('{Enter}New');
   await service.release();
   await expect.poll(storedNote).toMatch(/\n\nBegun here, and ended there\n\nNew$/);
-  await expect.element(field).toHaveFocus();
+  await expect.element(saved).toBeVisible();
 
   window.dispatchEvent(new Event('focus'));
-  await expect.element(field).not.toBeInTheDocument();
-  await expect.element(page.getByText('Begun here, and ended there')).toBeVisible();
+  await expect.element(field.getByText('Begun here, and ended there')).toBeVisible();
+  await userEvent.keyboard(' words');
+  await expect.poll(storedNote).toMatch(/\n\nBegun here, and ended there\n\nNew words$/);
+});
+
+test('a click into a note that was changed elsewhere opens the newest text, with the caret at the clicked place', async () => {
+  await changeNote(() => 'One\n\nTwo');
+  open(note);
+  await expect.element(page.getByText('Two')).toBeVisible();
+  await changeNote((text) => `There\n\n${text}`);
+  await write('One');
+  await expect.element(field.getByText('There')).toBeVisible();
+  await userEvent.keyboard(', here');
+  await expect.poll(storedNote).toBe('There\n\nOne, here\n\nTwo');
 });
 
 test('saves text that was typed offline once the network is back', async () => {
@@ -332,7 +346,7 @@ test('saves text that was typed offline once the network is back', async () => {
   await service.reset();
   window.dispatchEvent(new Event('online'));
   await expect.poll(async () => (await texts(note)).join()).toContain('On a train');
-  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect.element(saved).toBeVisible();
 });
 
 test('a note is edited as one document, and the last words are saved when the page closes', async () => {

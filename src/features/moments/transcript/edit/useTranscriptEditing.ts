@@ -32,8 +32,8 @@ type Edited =
   | { kind: 'lines'; lines: readonly EditedSegment[] }
   /** All lines of a transcript. The editor scrolls to the given segment. */
   | { kind: 'all'; firstSegmentId?: string }
-  /** A text that the user wrote, with the position of the click. */
-  | { kind: 'text'; at?: CaretTarget };
+  /** A text that the user wrote, with the position of the click and the revision that the editor has opened. */
+  | { kind: 'text'; at?: CaretTarget; revision?: number };
 
 const noResult: EditingResult = { reload: false, saved: false };
 
@@ -58,9 +58,12 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
   /** The results of the editors that have closed while others stayed open. */
   const results = useRef(noResult);
 
+  /** Reads the transcript from the store, because other lines may have been saved since the last render. */
+  const newestTranscript = () =>
+    readableTranscript(openDetail(useMomentStore.getState(), momentId));
+
   function editLine(segmentId: string, offset?: number): void {
-    // Read the transcript from the store, because other lines may have been saved since the last render.
-    const transcript = readableTranscript(openDetail(useMomentStore.getState(), momentId));
+    const transcript = newestTranscript();
     const segment = transcript?.segments.find(({ segment_id }) => segment_id === segmentId);
     if (!transcript || !segment) return;
     setEdited((now) => ({
@@ -73,14 +76,19 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
     transcriptRef,
     edited,
 
-    editText: (at?: CaretTarget) => setEdited({ kind: 'text', at }),
+    /** Opens the editor of a text. An editor that is already open is replaced by one with the newest text. */
+    editText(at?: CaretTarget): void {
+      // `close` isn't called for a replaced editor, so note here that it may have saved something.
+      if (edited) results.current = { reload: false, saved: true };
+      setEdited({ kind: 'text', at, revision: newestTranscript()?.revision });
+    },
 
     editLine,
 
     editShownLine(): void {
-      const transcript = readableTranscript(openDetail(useMomentStore.getState(), momentId));
       const segmentId =
-        firstShownSegment(transcriptRef.current!) ?? spokenSegments(transcript)[0]?.segment_id;
+        firstShownSegment(transcriptRef.current!) ??
+        spokenSegments(newestTranscript())[0]?.segment_id;
       if (segmentId !== undefined) editLine(segmentId);
     },
 

@@ -51,12 +51,14 @@ export function SourceTextBody({ momentId, transcript, markdown, editing }: Sour
     <div ref={root}>
       {edited ? (
         <SourceTextEditor
+          key={edited.revision}
           momentId={momentId}
           transcript={transcript}
           markdown={markdown}
           at={edited.at}
           reading={reading}
           onClose={editing.close}
+          onReplaced={editing.editText}
         />
       ) : (
         reading

@@ -12,6 +12,8 @@ export interface SourceTextEditorProps {
   /** The place in the text that the user clicked. */
   at?: CaretTarget;
   onClose: (result: EditingResult) => unknown;
+  /** Opens the editor again with the newest text. */
+  onReplaced: (at?: CaretTarget) => void;
 }
 
 /** Edits a text that the user wrote. */
