@@ -18,6 +18,7 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
+import { readTexts } from '../drafts/storedTexts.ts';
 import { newChatThread } from '../threads/thread.ts';
 import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
@@ -88,6 +89,14 @@ test('puts an old task into the text field instead of sending it', async () => {
   expect((await service.requests()).map(({ call }) => call)).not.toContain(
     'POST /profile/chat:stream',
   );
+});
+
+test('stores a task on the device until the service has received it', async () => {
+  open('/timeline', true);
+  await service.script('POST /profile/chat:stream', { status: 400 });
+  await page.getByRole('link', { name: 'Task' }).click();
+  await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  expect(Object.values(readTexts())).toEqual(['Sum up my week']);
 });
 
 test('suggests tasks only after the list of recordings has loaded or failed to load', async () => {

@@ -28,11 +28,11 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
 
   async function run(key: string, { prompt, moment, title, askedAt }: ArrivedTask): Promise<void> {
     const chat = useChatStore.getState();
-    const references = moment && { moments: [moment] };
-    // The user pressed the button too long ago, so put the task into the text field instead of sending it.
-    if (!isStillWanted('begin', askedAt))
-      return chat.changeDraft(key, { text: prompt, ...references });
-    await sending.submit(prompt, references);
+    // Send the task from the text field, because a failed question from there is kept on this device.
+    chat.changeDraft(key, { text: prompt, moments: moment ? [moment] : [] });
+    // The user pressed the button too long ago, so leave the task in the text field.
+    if (!isStillWanted('begin', askedAt)) return;
+    await sending.submit(prompt);
     // Send the title with `force`, although this page already shows it. Otherwise, the service would generate another
     // one.
     if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});
