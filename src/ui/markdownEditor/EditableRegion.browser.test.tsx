@@ -140,8 +140,8 @@ test('ends the editing when the user leaves the editor, but not when they use it
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(finish).not.toHaveBeenCalled();
 
-  await page.getByRole('textbox').click();
-  await userEvent.keyboard('{Escape}');
+  await userEvent.keyboard('!{Escape}');
+  await expect.element(page.getByText('/!')).toBeVisible();
   expect(finish).toHaveBeenCalledTimes(1);
   await page.getByRole('button', { name: 'Elsewhere' }).click();
   await expect.poll(() => finish.mock.calls.length).toBe(2);

@@ -97,6 +97,12 @@ export function MarkdownBubbleToolbar({ editor, inline }: { editor: Editor; inli
     editor.commands.focus();
   }
 
+  function endLinking() {
+    setLinking(undefined);
+    // Put the caret behind the link. If the linked words stayed selected, the next key would replace them.
+    editor.commands.focus(editor.state.selection.to);
+  }
+
   return (
     <BubbleMenu
       editor={editor}
@@ -129,7 +135,7 @@ export function MarkdownBubbleToolbar({ editor, inline }: { editor: Editor; inli
           </IconButton>
         </>
       ) : (
-        <MarkdownLinkForm editor={editor} onDone={() => setLinking(undefined)} />
+        <MarkdownLinkForm editor={editor} onDone={endLinking} />
       )}
     </BubbleMenu>
   );

@@ -24,13 +24,13 @@ export function MarkdownLinkForm({ editor, onDone }: MarkdownLinkFormProps) {
       setRefused(true);
       return;
     }
-    onDone();
     editor.chain().extendMarkRange('link').setLink({ href }).run();
+    onDone();
   }
 
   function remove() {
-    onDone();
     editor.chain().extendMarkRange('link').unsetLink().run();
+    onDone();
   }
 
   return (
