@@ -31,9 +31,10 @@ export function createUnsteadyService<Value, Change>(
         answers.set(key, service.version);
       }
       if (fate === 1) throw new Error('offline');
-      // A service that doesn't store long answers returns the current version to a repeated request.
-      return fate === 2 ? service.version : answers.get(key)!;
+      return answers.get(key)!;
     },
+    /** Forgets all keys, as a restart does. */
+    forgetAnswers: () => answers.clear(),
   };
   return service;
 }

@@ -97,6 +97,18 @@ test('after another editor of the page has saved, the next change is accepted at
   expect(send).toHaveBeenCalledTimes(2);
 });
 
+test('after a lost response, the user can write on in the same paragraph, even if the service has forgotten the request', async () => {
+  const fates = [1, 9, 9];
+  const service = createService(() => fates.shift()!);
+  const page = open(service);
+  page.write('start here');
+  expect(await page.flush()).toBe(false);
+  service.forgetAnswers();
+  page.write('start here and now');
+  expect(await page.flush()).toBe(true);
+  expect(service.version.value).toBe('start here and now');
+});
+
 test("doesn't send a rejected text again while the stored text can't be read", async () => {
   const keys: string[] = [];
   const { save } = createSharedSaver<Page, string>({

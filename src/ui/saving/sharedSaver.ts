@@ -55,8 +55,8 @@ export function createSharedSaver<Version, Value>({
     key: string;
   }
   const first = valueOf(opened) as Value;
-  /** The last save. `stored` is the merged value as the service has written it. */
-  let last = { value: first, merged: first, stored: first, revision: revisionOf(opened) };
+  /** The last save. `stored` is the version that contains the merged value. */
+  let last = { value: first, merged: first, stored: opened };
   let newest = opened;
   /** Requests that got no response, the newest first. The service may have applied one of them. */
   let unanswered: Sending[] = [];
@@ -72,7 +72,7 @@ export function createSharedSaver<Version, Value>({
     // The editor doesn't show the changes that earlier saves have merged, so add them first.
     const mine = mergeChanged(last.value, value, last.merged);
     if (stored === undefined || mine === undefined) return undefined;
-    return mergeChanged(last.stored, mine, stored);
+    return mergeChanged(valueOf(last.stored)!, mine, stored);
   }
 
   /** Returns undefined if the service has a newer version. */
@@ -92,20 +92,17 @@ export function createSharedSaver<Version, Value>({
     const merged = mergeWith(newest, value);
     if (merged === undefined) return 'conflict';
     if (unanswered.length === 0 && isSameJson(merged, valueOf(newest))) {
-      last = { value, merged, stored: merged, revision: revisionOf(newest) };
+      last = { value, merged, stored: newest };
       return 'saved';
     }
     const sending = { value, merged, version: newest, key: randomUuid() };
-    unanswered = [sending, ...unanswered];
-    for (const each of unanswered) {
+    const sent = [sending, ...unanswered];
+    unanswered = sent;
+    for (const each of sent) {
       const answer = await sendOnce(each);
       unanswered = unanswered.filter((other) => other !== each);
       if (!answer) continue;
-      const revision = revisionOf(each.version) + 1;
-      // The response to a repeated request may contain later changes by other people.
-      const isNext = revisionOf(answer) === revision;
-      const stored = (isNext ? valueOf(answer) : undefined) ?? each.merged;
-      last = { value: each.value, merged: each.merged, stored, revision };
+      last = { ...each, stored: answer };
       [newest, unanswered] = [answer, []];
       return each === sending ? 'saved' : save(value);
     }
@@ -117,18 +114,21 @@ export function createSharedSaver<Version, Value>({
     }
     if (!read || revisionOf(read) <= revisionOf(newest)) return 'conflict';
     newest = read;
+    // If the service has forgotten the key of a request that it has already applied, it refuses the repeated request.
+    const applied = sent.find((each) => isSameJson(each.merged, valueOf(newest)));
+    if (applied) last = { ...applied, stored: newest };
     return save(value);
   }
 
   return {
     save,
     /** The revision that the editor shows, with the user's changes. 0 if it lacks changes by other people. */
-    basis: () => (isSameJson(last.value, last.merged) ? last.revision : 0),
+    basis: () => (isSameJson(last.value, last.merged) ? revisionOf(last.stored) : 0),
     /** Loads the newest version. Resolves to whether it contains changes that the editor doesn't show. */
     async isReplaced(): Promise<boolean> {
       const version = await readNewest();
       // During the request, a save may have created a newer version.
-      if (!version || revisionOf(version) < last.revision) return false;
+      if (!version || revisionOf(version) < revisionOf(last.stored)) return false;
       return !isSameJson(mergeWith(version, last.value), last.value);
     },
   };
