@@ -1,4 +1,3 @@
-import { storedText } from '#base/stored.ts';
 import { userText } from '#transport/session/userStorage.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
 import { type ChatThread, newChatThread } from './threads/thread.ts';
@@ -24,11 +23,8 @@ export interface ChatState {
 /** The mode is stored for each user, because it decides how freely the assistant may act. */
 export const storedExecutionMode = () => userText('executionMode');
 
-/** The mode that older versions stored for all users of a device. */
-const sharedExecutionMode = storedText('vorlane.chat.executionMode');
-
 export function executionModeOf({ executionMode }: ChatState): ExecutionMode {
-  const mode = executionMode ?? storedExecutionMode().read() ?? sharedExecutionMode.read();
+  const mode = executionMode ?? storedExecutionMode().read();
   return isExecutionMode(mode) ? mode : 'auto';
 }
 

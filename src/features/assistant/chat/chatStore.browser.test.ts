@@ -385,9 +385,6 @@ test('keeps the execution mode while a question is being prepared in another thr
 });
 
 test('stores the execution mode for each user', async () => {
-  localStorage.setItem('vorlane.chat.executionMode', 'ask');
-  expect(executionModeOf(store())).toBe('ask');
-  localStorage.removeItem('vorlane.chat.executionMode');
   store().setExecutionMode('ask');
   resetSession();
   storeTokens(await service.signIn('maud@example.com'));
