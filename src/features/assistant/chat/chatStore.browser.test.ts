@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { rememberMeetingFile } from './meeting/meetingFiles.ts';
@@ -315,7 +315,10 @@ test('does not ask a first question twice if the user sends it again after a rel
   expect(await restoredDraft()).toBe('');
 });
 
-test('asks a question again after a reload if it is about something else than before', async () => {
+test.each([
+  ['is about something else than before', 2, 0],
+  ['was interrupted 11 minutes ago', 1, 11],
+])('asks a question again after a reload if it %s', async (_, momentId, minutes) => {
   await service.script(stream, { status: 500 }, 2);
   const about = (moment_id: number) => ({
     display_text: question,
@@ -326,7 +329,9 @@ test('asks a question again after a reload if it is about something else than be
   });
   await store().ask(about(1));
   const { useChatStore: reloaded } = await loadAgain();
-  await reloaded.getState().ask(about(2));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await reloaded.getState().ask(about(momentId));
   const [first, second] = await sent(stream);
   expect(second!.idempotency.key).not.toBe(first!.idempotency.key);
 });

@@ -2,6 +2,7 @@ import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { cutWords } from '#base/truncate.ts';
 import { isSameJson } from '#base/isSameJson.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
@@ -76,9 +77,11 @@ function takeFromField(
  */
 function interruptedKey(thread: ChatThread, input: ChatInput): string | undefined {
   const interrupted = thread.turn ? undefined : turnUnderWay(placeOf(thread));
+  // After a long pause, the user wants a new answer to the same words.
+  if (!interrupted || !isStillWanted('continue', interrupted.sentAt)) return undefined;
   // The same words can be about another file, or leave the assistant more freedom.
   const sameTurn = ({ content, execution_mode }: ChatInput) => [content, execution_mode];
-  return interrupted && isSameJson(sameTurn(interrupted.input), sameTurn(input))
+  return isSameJson(sameTurn(interrupted.input), sameTurn(input))
     ? interrupted.idempotencyKey
     : undefined;
 }

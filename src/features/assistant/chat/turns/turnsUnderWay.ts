@@ -6,6 +6,8 @@ import type { ChatInput } from '../input.ts';
 interface TurnUnderWay {
   idempotencyKey: string;
   input: ChatInput;
+  /** In milliseconds since 1970. */
+  sentAt: number;
 }
 
 /** The newest turn at each place (see `placeOf`). */
@@ -26,7 +28,7 @@ export function forgetTurn(idempotencyKey: string): void {
 }
 
 /** Stores a turn, or moves it to the place that its thread has now. */
-export function rememberTurn(place: string, turn: TurnUnderWay): void {
+export function rememberTurn(place: string, turn: Omit<TurnUnderWay, 'sentAt'>): void {
   forgetTurn(turn.idempotencyKey);
-  storedTurns().write({ ...storedTurns().read(), [place]: turn });
+  storedTurns().write({ ...storedTurns().read(), [place]: { ...turn, sentAt: Date.now() } });
 }
