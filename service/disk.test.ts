@@ -8,6 +8,16 @@ import type { Tokens } from './testControls.ts';
 import { watchDisk } from './testDisk.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
 
+/** Copies a folder. Starts again if the service, which deletes files in the background, has just deleted one of them. */
+function copyFolder(from: string, to: string) {
+  try {
+    cpSync(from, to, { recursive: true });
+  } catch (failure) {
+    if ((failure as NodeJS.ErrnoException).code !== 'ENOENT') throw failure;
+    copyFolder(from, to);
+  }
+}
+
 /**
  * Runs the work, and checks what would be left if the process were killed in between. There are too many writes to
  * check after each one, so checks only after every `every` writes.
@@ -24,7 +34,7 @@ async function afterEachKill(
     changes += 1;
     if (changes % every) return;
     left.push(`${client.folder}-${changes}`);
-    cpSync(client.folder, left.at(-1)!, { recursive: true });
+    copyFolder(client.folder, left.at(-1)!);
   }, work);
   await client.stop();
   expect(left.length).toBeGreaterThan(3);
