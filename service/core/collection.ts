@@ -67,11 +67,6 @@ export class Collection<Type extends DescMessage> {
     return this.#items.latest(uid, `item.${path}`, from, until);
   }
 
-  /** Loads the user's items without blocking the service, so that `of` can then return them at once. */
-  prepare(uid: number) {
-    return this.#items.prepare(uid);
-  }
-
   /** Returns the items of all users, each with its id and owner. */
   all() {
     return this.#items.entries().map(([id, owned]) => ({ id, ...owned }));

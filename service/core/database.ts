@@ -36,8 +36,6 @@ export function removeDatabase(file: string) {
 export class Database {
   readonly #sqlite;
   readonly #statements = new Map<string, Statement>();
-  /** The statements that `once` has run. */
-  readonly #runOnce = new Set<string>();
 
   constructor(file: string, schema: string) {
     // A process that was killed leaves its lock behind.
@@ -72,12 +70,6 @@ export class Database {
   run(sql: string, ...values: Value[]): number {
     if (!this.#sqlite.isOpen) return 0;
     return this.#prepared(sql, (statement) => statement.run(values)).changes;
-  }
-
-  /** Runs a statement, unless it has run before. */
-  once(sql: string) {
-    if (!this.#runOnce.has(sql)) this.run(sql);
-    this.#runOnce.add(sql);
   }
 
   all<Row>(sql: string, ...values: Value[]) {

@@ -132,7 +132,7 @@ export class Items {
 
   #makeSearchable(name: string, members: string, kind: string) {
     try {
-      this.database.once(
+      this.database.run(
         `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`,
       );
     } catch {

@@ -35,7 +35,6 @@ test('ignores changes and finds nothing after it was closed, because work may st
   state.close();
   table.put(2, { uid: 1, text: 'late' });
   table.delete(1);
-  table.clearMemory();
   expect(textsOf(table)).toEqual([]);
   expect(textsOf(notes())).toEqual(['first']);
 });
@@ -94,16 +93,6 @@ test('leaves no words of a deleted user in the folder', async () => {
   const words = files.map(({ name }) => readFileSync(join(folder, name), 'latin1')).join();
   expect(words).toContain('kept');
   expect(words).not.toContain('secret');
-});
-
-test('reads items from the disk again after they were removed from memory', () => {
-  const long = 'x'.repeat(12_000_000);
-  const table = notes();
-  for (const id of [1, 2, 3, 4]) table.put(id, { uid: id % 2, text: id + long });
-  table.put(2, { uid: 1, text: '2' });
-  table.delete(3);
-  expect(table.all().map(({ text }) => text[0])).toEqual(['1', '2', '4']);
-  expect(table.of(1).map(({ text }) => text[0])).toEqual(['1', '2']);
 });
 
 test('signs the same text differently for each purpose, so that no signature can replace another', () => {

@@ -21,7 +21,6 @@ type Purpose =
 export class State {
   readonly #database;
   readonly #items;
-  readonly #tables = new Map<string, Table<unknown>>();
   readonly #numbers: Table<number>;
   /** Set when the folder was closed. Work that is still running can't store anything then. */
   isClosed = false;
@@ -32,11 +31,8 @@ export class State {
     this.#numbers = this.table('numbers');
   }
 
-  /** Returns the table with the given name. All callers get the same object. */
   table<Item>(name: string, codec?: Codec<Item>) {
-    const table = this.#tables.get(name) ?? (new Table(this.#items, name, codec) as Table<unknown>);
-    this.#tables.set(name, table);
-    return table as Table<Item>;
+    return new Table<Item>(this.#items, name, codec);
   }
 
   changesSince(...asked: Parameters<Items['changesSince']>) {
@@ -45,12 +41,7 @@ export class State {
 
   /** Runs the work in one transaction, which is faster than single writes. If the work throws, nothing is changed. */
   transact<Result>(work: () => Result): Result {
-    try {
-      return this.#database.transact(work);
-    } catch (failure) {
-      this.#clearMemory();
-      throw failure;
-    }
+    return this.#database.transact(work);
   }
 
   close() {
@@ -62,16 +53,11 @@ export class State {
   async forget(uid: number) {
     this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await handleRequests();
-    this.#clearMemory();
     this.#database.emptyLog();
   }
 
   isForgotten(uid: number) {
     return this.#items.forgotten.has(uid);
-  }
-
-  #clearMemory() {
-    for (const table of this.#tables.values()) table.clearMemory();
   }
 
   /** Returns the next id for a kind of item: 1, 2, 3 and so on. No id is returned twice. */

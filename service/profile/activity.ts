@@ -66,7 +66,6 @@ export const activity: Controller = ({ state, collections }) => {
 
   async function oneDay(call: ApiRequest) {
     const { uid } = call;
-    await threadsOf(state).prepare(uid);
     const day = call.params.day!;
     const { timeZone } = read(GetActivityDayRequestSchema, call);
     const dayOf = dayFormatter(timeZone);

@@ -144,7 +144,6 @@ export const profile: Controller = ({ state, collections }) => {
   }
 
   async function get({ uid, headers }: ApiRequest) {
-    await threadsOf(state).prepare(uid);
     // Calculate the etag first. If the profile changes while it is being read, the client then loads the profile again.
     const profileEtag = etagOf(uid);
     const language = headers['accept-language'];

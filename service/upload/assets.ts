@@ -112,16 +112,15 @@ export const assets: Controller = (context) => {
   }
 
   /** Returns the request in the name of the file's owner, if the caller may read its moment through a project. */
-  async function asOwnerOfAsset(call: ApiRequest) {
+  function asOwnerOfAsset(call: ApiRequest) {
     const owner = collections.assets.ownerOf(call.params.id!);
     if (owner === undefined || owner === call.uid) return call;
-    await collections.moments.prepare(owner);
     const moment = momentOfAsset(context, call.params.id!);
     return moment ? asOwner(context, call, String(moment.id)) : call;
   }
 
-  async function address(call: ApiRequest) {
-    const ownerCall = await asOwnerOfAsset(call);
+  function address(call: ApiRequest) {
+    const ownerCall = asOwnerOfAsset(call);
     const asset = collections.assets.get(ownerCall.uid, call.params.id!);
     return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(context, ownerCall, asset));
   }
