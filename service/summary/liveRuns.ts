@@ -1,6 +1,10 @@
 import type { WebSocket } from 'ws';
 import { GetRunObserverSnapshotResponseSchema } from '#schema/agent/summary/v1/recording_checkpoint_pb.ts';
-import { StreamRunEventsRequestSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import {
+  type RunEvent,
+  RunEventSchema,
+  StreamRunEventsRequestSchema,
+} from '#schema/agent/summary/v1/run_events_pb.ts';
 import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
@@ -8,14 +12,29 @@ import {
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import type { Store } from '../store.ts';
-import { onSocketMessage } from '../core/socketMessages.ts';
+import { leaving, onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { momentIdOf } from '../collections.ts';
-import { followRun } from './followRun.ts';
 import { transcriptSoFar } from './transcriptSoFar.ts';
 import { liveSummary } from './liveSummary.ts';
 import { linesIn } from './runEvents.ts';
+import type { EventLog } from '../core/eventLog.ts';
+
+/** Sends the events of a run that come after the given number, until the run ends. */
+async function followRun(
+  socket: WebSocket,
+  log: EventLog<RunEvent>,
+  afterSequence: bigint,
+): Promise<void> {
+  if (afterSequence > log.last) {
+    socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
+    return;
+  }
+  for await (const event of log.follow(Number(afterSequence), leaving(socket)))
+    sendSocketMessage(socket, RunEventSchema, event);
+  socket.close(1000);
+}
 
 /** Returns the current state of a run, for a client that wants to follow the run from now on. */
 export function observerSnapshotOf({ collections, runEvents }: Store, uid: number, runId: string) {

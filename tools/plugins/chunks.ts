@@ -1,5 +1,8 @@
-import type { Plugin } from 'vite';
-import { moduleId } from './moduleId.ts';
+import { normalizePath, type Plugin } from 'vite';
+import { join } from 'node:path';
+
+/** Returns the id that Vite gives to a file of the project, with forward slashes on every system. */
+const moduleId = (path: string): string => normalizePath(join(process.cwd(), path));
 
 /** The boot page and the application, which every page loads first. */
 const start = { entry: ['../index.html'], main: ['app/main.ts'] };

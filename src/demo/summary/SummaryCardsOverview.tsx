@@ -20,8 +20,15 @@ import { liveSummaryFor } from './samples/liveSummary.ts';
 import { firstName, type SampleName, sampleNames } from './samples/speaker.ts';
 import { TimelineReadingDemo } from './reading/TimelineReadingDemo.tsx';
 import { ShareViewerDemo } from './share/ShareViewerDemo.tsx';
-import { type SummaryView, viewNamed } from './summaryView.ts';
 import { type ExportedView, useSummaryExport } from './useSummaryExport.ts';
+
+/** The views of the page with the summary cards. */
+const summaryViews = ['live', 'final', 'mindmap', 'reading', 'editing', 'long', 'share'] as const;
+
+type SummaryView = (typeof summaryViews)[number];
+
+const viewNamed = (name: string | null): SummaryView =>
+  summaryViews.find((view) => view === name) ?? 'live';
 
 const doNothing = () => {};
 

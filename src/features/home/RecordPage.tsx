@@ -18,9 +18,19 @@ import { composeModes } from '#features/moments/compose/composeModes.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
 import captureWorkletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
-import { useFocusInNextView } from './useFocusInNextView.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
+
+/**
+ * Moves the focus to the page's main area when the view that had the focus is replaced. Otherwise, keyboard users would
+ * start at the top of the document again.
+ */
+function useFocusInNextView(view: string): void {
+  useOnChange(view, () => {
+    if (document.activeElement !== document.body) return;
+    document.getElementById('vl-main')?.focus({ preventScroll: true });
+  });
+}
 
 const StandaloneHome = lazyPart(
   'standalone-home',

@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { appRoutes } from '#routing/paths.ts';
 import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import type { User } from '#features/account/user/user.ts';
+import type { DeclaredProfile, User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
@@ -13,8 +13,25 @@ import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
 import { profileValues } from './profileValues.ts';
 import { countedScreens } from './screens.ts';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
-import { useProfileFacts } from './useProfileFacts.ts';
 import { goBack, type WizardStore } from './wizardStore.ts';
+import { formatList } from '#i18n/formatList.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
+
+/** Returns the user's profile as three short texts. */
+function useProfileFacts(
+  { occupation, industry, interests, interest_topics, personal_context }: DeclaredProfile,
+  options: UserOnboardingRecord['interest_options'],
+) {
+  const { t } = useTranslation();
+  const topics = interest_topics.map(
+    (id) => options.find(({ topic }) => topic === id)?.label ?? t(`onboard.topics.${id}`),
+  );
+  return {
+    work: [occupation, industry].filter(Boolean).join(' · '),
+    focus: formatList([...topics, ...interests].filter(Boolean)),
+    about: personal_context.trim(),
+  };
+}
 
 interface CompletionScreenProps {
   store: WizardStore;

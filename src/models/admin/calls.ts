@@ -1,4 +1,5 @@
 import {
+  type AdminRole,
   CreateAdminRoleRequestSchema,
   CreateAdminRoleResponseSchema,
   DeleteAdminRoleRequestSchema,
@@ -14,7 +15,6 @@ import {
   SetAdminPrincipalAccessResponseSchema,
   UpdateAdminRoleRequestSchema,
   UpdateAdminRoleResponseSchema,
-  type AdminRole,
 } from '#schema/vorlane/operations/v1/admin_access_pb.ts';
 import { ListAdminAuditEventsResponseSchema } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
@@ -25,7 +25,22 @@ import {
   mapAdminPermission,
   mapAdminRole,
 } from './access.ts';
-import { flatQuery } from './flatQuery.ts';
+import { isRecord } from '#base/isRecord.ts';
+
+const snakeCase = (name: string) =>
+  name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`);
+
+/**
+ * Flattens a request into query parameters: `{ page: { pageToken: 'a' } }` becomes `page.page_token=a`. Empty strings
+ * are kept.
+ */
+function flatQuery(request: unknown, parent = ''): [name: string, value: string][] {
+  return Object.entries(request as object).flatMap(([member, value]: [string, unknown]) => {
+    if (value === undefined || value === null) return [];
+    const name = parent + snakeCase(member);
+    return isRecord(value) ? flatQuery(value, `${name}.`) : [[name, String(value)]];
+  });
+}
 
 /** A filter for the audit log. `actor` and `subject` are user ids. */
 interface AuditFilter {

@@ -18,9 +18,13 @@ import { type CommandScope, useCommandScope } from '../commands/commandScope.ts'
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
-import { searchWords } from './searchWords.ts';
 import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 import { momentItems, projectItems, threadItems } from './workItems.ts';
+import type { SearchWord } from '#i18n/keys.ts';
+
+/** Returns the words in English and in the current language, so that English words work in every language. */
+const searchWords = (t: Translate, words: readonly SearchWord[] = []): string[] =>
+  words.flatMap((word) => [word, t(`searchWords.${word}`)]);
 
 /** The todos are only a tab of the profile, but many users search for them. */
 const todos: Omit<Page, 'component'> = {

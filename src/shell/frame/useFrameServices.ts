@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
-import { appRoutes } from '#routing/paths.ts';
+import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/announcements/announcementStore.ts';
 import { askToNotify } from '#features/personal/devices/askToNotify.ts';
@@ -21,7 +21,18 @@ import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { useMicrophoneSelectionStore } from '#features/microphone/devices/selection.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
-import { preloadLinks } from './preloadLinks.ts';
+import { preloadPage } from '#routing/pages.ts';
+
+function preloadTarget({ target }: Event): void {
+  const link = (target as Element).closest<HTMLAnchorElement>('a[href]');
+  if (link?.origin === location.origin) void preloadPage(toAppPath(link.pathname));
+}
+
+/** Loads a page as soon as the user points at a link to it, or focuses the link. */
+function preloadLinks(signal: AbortSignal): void {
+  for (const sign of ['pointerover', 'focusin'])
+    document.addEventListener(sign, preloadTarget, { signal });
+}
 
 function openSchedules(): void {
   getLifecycleAdapter()?.showWindow();

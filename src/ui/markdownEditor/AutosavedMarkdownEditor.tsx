@@ -9,9 +9,16 @@ import { caretTargetOf } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
 import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
-import { hasNoWords } from './hasNoWords.ts';
 import { useEditingInPlace } from './useEditingInPlace.ts';
-import { useMarkdownEditor } from './useMarkdownEditor.ts';
+import { type MarkdownEditorHandle, useMarkdownEditor } from './useMarkdownEditor.ts';
+import { isNodeEmpty } from '@tiptap/core';
+
+/**
+ * Whether a text has no words. Its Markdown isn't always empty, because an empty heading or list item still has its
+ * mark.
+ */
+const hasNoWords = ({ state }: MarkdownEditorHandle): boolean =>
+  isNodeEmpty(state.doc, { ignoreWhitespace: true });
 
 interface AutosavedMarkdownEditorProps {
   markdown: string;

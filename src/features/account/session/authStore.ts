@@ -2,15 +2,32 @@ import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { windowToken } from '#transport/session/refreshTokens.ts';
-import { forgetTokens, hasAccessToken, hasRestorableSession } from '#transport/session/tokens.ts';
+import {
+  accessTokenUserId,
+  forgetTokens,
+  hasAccessToken,
+  hasRestorableSession,
+} from '#transport/session/tokens.ts';
 import { accountActions } from './accountActions.ts';
-import { type AuthStoreHandle, type AuthState, signedOut } from './authState.ts';
+import { type AuthState, type AuthStoreHandle, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
 import { onboardingActions } from '../user/onboardingActions.ts';
 import { signInActions } from './signInActions.ts';
-import { onSignOutElsewhere } from './signOutElsewhere.ts';
 import { userActions } from '../user/userActions.ts';
+import { sessionEnd } from '#transport/session/sessionEnd.ts';
+
+/** Runs the listener when the user of this window has signed out in another window. */
+function onSignOutElsewhere(listener: (userId: number) => void): void {
+  const lookUp = () => {
+    const userId = accessTokenUserId();
+    if (userId !== undefined && sessionEnd(userId).read()) listener(userId);
+  };
+  globalThis.window?.addEventListener('storage', lookUp);
+  // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
+  globalThis.window?.addEventListener('pageshow', lookUp);
+  globalThis.document?.addEventListener('visibilitychange', lookUp);
+}
 
 function authActions(access: AuthStoreHandle) {
   const { reloadUser, ...ofUser } = userActions(access);

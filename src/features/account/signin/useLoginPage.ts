@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { isDesktopHost, isPlainBrowserBuild } from '#hosts/facts.ts';
@@ -15,14 +15,30 @@ import {
   useWechatAuthAvailable,
 } from '#features/account/externalSignIn/useNativeSignIn.ts';
 import { canUseWechatWebSignIn } from '#features/account/externalSignIn/canUseWechatWebSignIn.ts';
-import { type SignInHost, capabilitiesOf } from './capabilities.ts';
+import { capabilitiesOf, type SignInHost } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
 import { restoreCodeForm, sentCode } from './sentCode.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
-import type { ShowToast } from '#ui/toast/useToast.ts';
-import { useLoginToasts } from './useLoginToasts.ts';
+import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
+import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+/**
+ * Returns functions that show a toast or remove the last toast. A new attempt removes the error of the previous
+ * attempt.
+ */
+function useLoginToasts() {
+  const show = useToast();
+  const report = useErrorToast();
+  const dismissLast = useRef(() => {});
+  return useMemo(() => {
+    const rememberDismiss = (dismiss: () => void) => (dismissLast.current = dismiss);
+    const showToast: ShowToast = (...toast) => rememberDismiss(show(...toast));
+    const reportFailure: ReportFailure = (...failure) => rememberDismiss(report(...failure));
+    return { showToast, reportFailure, dismissToast: () => dismissLast.current() };
+  }, [show, report]);
+}
 
 function useSignInHost(): SignInHost {
   const [webSignInWorks] = useState(canUseWechatWebSignIn);

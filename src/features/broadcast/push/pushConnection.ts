@@ -3,7 +3,6 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { MicrophoneCaptureError, recordingAudioUnavailable } from '../mediaErrors.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import { onPauseChange } from '../onPauseChange.ts';
-import { mixingLayout } from './mixingLayout.ts';
 import {
   type CaptureId,
   fullVolume,
@@ -12,6 +11,17 @@ import {
   type PushClient,
 } from './pushClient.ts';
 import { watchPushStart } from './watchPushStart.ts';
+import { programSize } from '../compositor/picture.ts';
+
+const { width, height } = programSize;
+const whole = { x: width / 2, y: height / 2, width, height };
+const corner = { x: 1096, y: 606, width: 320, height: 180 };
+
+/** Returns the places of camera and screen. A shared screen fills the picture, with the camera in its corner. */
+const mixingLayout = (camera?: CaptureId, screen?: CaptureId): MixedVideo[] => [
+  ...(screen ? [{ id: screen, ...whole, zOrder: 0 }] : []),
+  ...(camera ? [{ id: camera, ...(screen ? corner : whole), zOrder: 1 }] : []),
+];
 
 /** Whether the organizer's camera and screen are on. During a pause, the audience sees neither. */
 export interface ConferencePushSources {

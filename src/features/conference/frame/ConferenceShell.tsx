@@ -16,8 +16,21 @@ import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 import { isConferenceBroadcastRoute, needsConferenceChrome } from '../navigation.ts';
 import { FeedbackButton } from './FeedbackButton.tsx';
-import { isSubPage, parentPage } from './parentPage.ts';
 import { useOpenBesideConsole } from './useOpenBesideConsole.ts';
+
+/** Whether the page is below the page of a conference or the organizer's list, and so needs a back button. */
+const isSubPage = (path: string): boolean => path.split('/').filter(Boolean).length > 2;
+
+/**
+ * Returns the page above a conference page. The back button leads there if the user has come from outside the
+ * application.
+ */
+function parentPage(path: string): string {
+  const [, slug = '', ...below] = path.split('/').filter(Boolean);
+  if (slug === 'manage') return appRoutes.conferenceOrganizer;
+  if (!below.includes('manage')) return appRoutes.conference(slug);
+  return below.length > 1 ? appRoutes.conferenceManage(slug) : appRoutes.conferenceOrganizer;
+}
 
 /** Renders the back button. It leads from a session to its conference, and from other pages to the previous page. */
 function ConferenceBackButton() {

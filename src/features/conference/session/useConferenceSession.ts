@@ -3,13 +3,31 @@ import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { detailPollingInterval } from './detailPollingInterval.ts';
-import { speakerNamesById } from './speakerNamesById.ts';
 import { useAssistantQuote } from './useAssistantQuote.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { useConferenceSchedule } from './useConferenceSchedule.ts';
 import { useMinutesWait } from './useMinutesWait.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
 import { useSessionTab } from './useSessionTab.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+
+type SessionSpeakers = Pick<ConferenceSessionRecord, 'speakers'>;
+
+/** Returns the names of all speakers in the programme. The speakers of `session` come first. */
+function speakerNamesById(
+  session: SessionSpeakers | undefined,
+  programme: readonly SessionSpeakers[],
+): Map<string, string> {
+  const own = session?.speakers ?? [];
+  const all = programme.flatMap(({ speakers }) => speakers);
+  // For a repeated id, a `Map` keeps the first position and the last name. So the speakers of this session come first,
+  // and have the names that this session gives them.
+  return new Map(
+    [...own, ...all, ...own].flatMap(({ speaker_id, name }) =>
+      speaker_id ? [[speaker_id, name] as const] : [],
+    ),
+  );
+}
 
 /** Returns everything that the page of a session shows, before, during and after the broadcast. */
 export function useConferenceSession(address: SessionAddress) {

@@ -3,13 +3,25 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Range } from '#ui/common/Range.tsx';
-import type { CropArea } from '#ui/image/cropAreaToSource.ts';
+import { type CropArea, cropAreaToSource } from '#ui/image/cropAreaToSource.ts';
 import { ImageCropper } from '#ui/image/ImageCropper.tsx';
 import { usePreparedPicture } from '#ui/image/usePreparedPicture.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { cropPosterImage } from './cropPosterImage.ts';
+import { createCanvas } from '#ui/image/pictures.ts';
+import { contextOf, loadPosterImage, toPngBlob } from './posterCanvas.ts';
+
+/** Cuts an area out of a picture, and returns it in the size of a poster's background. */
+async function cropPosterImage(imageUrl: string, crop: CropArea): Promise<File> {
+  const image = await loadPosterImage(imageUrl);
+  const { x, y, width, height } = cropAreaToSource(crop, image.naturalWidth, image.naturalHeight);
+  const canvas = createCanvas(1600, 900);
+  const context = contextOf(canvas);
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(image, x, y, width, height, 0, 0, canvas.width, canvas.height);
+  return new File([await toPngBlob(canvas)], 'conference-poster.png', { type: 'image/png' });
+}
 
 interface PosterCropProps {
   file: File;

@@ -9,7 +9,12 @@ import type { ActivityActions } from './activityActions.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';
 import { completionIcons } from './activityIcons.ts';
 import type { ActivityMilestoneProgress, MilestoneCompletionRecord } from './records.ts';
-import { isStageOpen } from './stage.ts';
+
+/** Whether the user can work on a milestone now. */
+const isStageOpen = (
+  { kind }: MilestoneCompletionRecord,
+  status: ActivityMilestoneProgress['status'],
+): boolean => kind !== 'unspecified' && (status === 'available' || status === 'in_progress');
 
 const taskPaths = {
   moment: appRoutes.record,

@@ -1,9 +1,21 @@
 import type { ReactNode } from 'react';
 import { formatDate } from '#i18n/dates.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { eligibilityText } from './eligibilityText.ts';
-import type { ReferralOfferView } from './records.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
+import type { ReferralEligibilityView, ReferralOfferView } from './records.ts';
 import { ReferralBenefitList } from './ReferralBenefitList.tsx';
+
+/** Lists the conditions for taking part in an offer, such as a verified phone number. */
+function eligibilityText(t: Translate, eligibility: ReferralEligibilityView): string {
+  const { withinDays: days, registeredFrom, registeredBefore } = eligibility;
+  const parts = [
+    days && t('invitation.referral.within', { days }),
+    registeredFrom && t('invitation.referral.from', { date: formatDate(registeredFrom) }),
+    registeredBefore && t('invitation.referral.before', { date: formatDate(registeredBefore) }),
+    eligibility.verifiedPhone && t('invitation.referral.phone'),
+    eligibility.verifiedEmail && t('invitation.referral.email'),
+  ].filter(Boolean);
+  return parts.length > 0 ? parts.join(' · ') : t('invitation.referral.unrestricted');
+}
 
 const Part = ({ title, children }: { title: string; children: ReactNode }) => (
   <section className="grid gap-2 border-t border-line pt-4">

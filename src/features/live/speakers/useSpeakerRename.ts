@@ -14,7 +14,19 @@ import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSe
 import { errorStatus, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
-import { withConfirmedSpeaker } from './renamedMap.ts';
+
+/** Returns the map with this speaker, marked as confirmed by the user. */
+function withConfirmedSpeaker(map: SpeakerMap, speaker: RunSpeaker): SpeakerMap {
+  const { speaker_id: id } = speaker;
+  const isListed = map.speakers.some(({ speaker_id }) => speaker_id === id);
+  return {
+    ...map,
+    speakers: isListed
+      ? map.speakers.map((each) => (each.speaker_id === id ? speaker : each))
+      : [...map.speakers, speaker],
+    confirmed_speaker_ids: [...new Set([...map.confirmed_speaker_ids, id])],
+  };
+}
 
 /** A changed speaker map, and the key by which the service recognises it if it is sent again. */
 interface MapChange {

@@ -7,7 +7,7 @@ import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
-import { linkedSegment, readableTranscript } from './rules/content.ts';
+import { areLinesLoading, linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
 import { useDetailExports } from './header/useDetailExports.ts';
@@ -24,7 +24,22 @@ import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
 import type { MomentPageProps } from './momentPageProps.ts';
 import { useTableOfContents } from './summary/useTableOfContents.ts';
-import { usePrintedMoment } from './usePrintedMoment.ts';
+import { summaryHtml } from '#features/summary/export/clipboardSummary.ts';
+import { transcriptHtml } from '#features/summary/export/transcriptExport.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { t } from '#i18n/texts.ts';
+import { usePrintedText } from '#ui/page/usePrintedText.ts';
+
+/**
+ * Prints the whole summary or transcript. While the transcript is still loading, the browser prints the page as shown.
+ */
+function usePrintedMoment(content: 'summary' | 'transcript', detail?: MomentDetail): void {
+  usePrintedText(() => {
+    if (!detail) return undefined;
+    if (content === 'summary') return summaryHtml(detail);
+    return areLinesLoading(detail) ? undefined : transcriptHtml(detail, t('detail.transcriptTab'));
+  });
+}
 
 const noSegments: [] = [];
 

@@ -6,19 +6,53 @@ import {
   completeBroadcast,
   completeStoppedBroadcasts,
 } from '#features/recorderState/conference/broadcastCompletion.ts';
-import { removeStopMarker } from '#features/recorderState/conference/broadcastMarkers.ts';
+import {
+  type BroadcastIds,
+  markBroadcastStopped,
+  removeStopMarker,
+} from '#features/recorderState/conference/broadcastMarkers.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import {
+  type ConferenceRecordingTarget,
+  type ConferenceSessionIds,
+  sameConferenceSession,
+} from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import type { BroadcastOutput } from './broadcastOutput.ts';
 import { expectTransport } from './expectTransport.ts';
-import { isOtherTalkOnAir } from './isOtherTalkOnAir.ts';
 import { keyOfUnanswered, openBroadcast } from './openBroadcast.ts';
 import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { findOtherSender } from './otherSender.ts';
-import { withdrawBroadcast } from './withdrawBroadcast.ts';
+import { recordedBroadcasts } from '#features/continuity/opening/associations.ts';
+import { isDeviceRecording } from '#transport/session/runningRecording.ts';
+import { isBroadcastOver } from '../broadcasts/forgetEndedBroadcast.ts';
+import { organizerBroadcastApi } from '#models/conferences/api.ts';
+
+/** Ends and removes a broadcast that never reached its audience. Otherwise the audience would wait for it in vain. */
+async function withdrawBroadcast(userId: number, broadcast: BroadcastIds): Promise<void> {
+  // Because of this marker, the request below is repeated later if it fails.
+  markBroadcastStopped(userId, broadcast);
+  const { conference_id, session_id, broadcast_id } = broadcast;
+  try {
+    await completeBroadcast(userId, broadcast);
+    await organizerBroadcastApi.detachSessionMoment(conference_id, session_id, broadcast_id);
+  } catch {
+    // At worst, an empty broadcast remains in the organizers' list.
+  }
+}
+
+/** Whether another page of this device is broadcasting a different session. */
+async function isOtherTalkOnAir(userId: number, session: ConferenceSessionIds): Promise<boolean> {
+  for (const { recordingId, broadcast } of recordedBroadcasts(userId)) {
+    if (sameConferenceSession(broadcast, session)) continue;
+    if (!(await isDeviceRecording(recordingId))) continue;
+    // If this request fails, the other session may still have an audience.
+    if (!(await isBroadcastOver(broadcast).catch(() => false))) return true;
+  }
+  return false;
+}
 
 export interface StartConsole {
   /** Closes the live transcript of another device's recording. */

@@ -17,9 +17,24 @@ import { PortraitHint } from './PortraitHint.tsx';
 import { PortraitSheet } from './PortraitSheet.tsx';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
 import { ProfileTabs } from './ProfileTabs.tsx';
-import { useColdStart } from './useColdStart.ts';
 import { useProfileData } from './useProfileData.ts';
 import { type ProfileTab, useProfileTab } from './useProfileTab.ts';
+
+/**
+ * Returns whether the questionnaire for the persona is open, and a function that opens or closes it. It opens
+ * automatically if the user hasn't completed it.
+ */
+function useColdStart(): [isOpen: boolean, setOpen: (open: boolean) => void] {
+  const status = useProfileStore((store) => store.onboarding?.status);
+  const isUnfinished = status !== undefined && status !== 'completed';
+  const [isOpen, setOpen] = useState(false);
+  const [wasUnfinished, setWasUnfinished] = useState(false);
+  if (isUnfinished !== wasUnfinished) {
+    setWasUnfinished(isUnfinished);
+    if (isUnfinished) setOpen(true);
+  }
+  return [isOpen, setOpen];
+}
 
 function Placeholder() {
   const { t } = useTranslation();

@@ -1,8 +1,28 @@
-import { countMassDeletion } from './countMassDeletion.ts';
 import { ignoreMatcher } from './ignoreMatcher.ts';
 import type { SyncSides } from './readSides.ts';
 import type { SnapshotSyncOptions } from './syncAccess.ts';
 import type { SyncPlan } from './syncPlan.ts';
+
+interface Content {
+  sha256: string;
+}
+
+const suspiciousCount = 10;
+
+/**
+ * Returns how many contents one side would lose in a sync, or 0 if this is only a small part. A large loss may mean
+ * that the wrong disk is connected.
+ */
+function countMassDeletion(
+  deleted: readonly Content[],
+  remaining: readonly Content[],
+  total: number,
+): number {
+  const remainingHashes = new Set(remaining.map(({ sha256 }) => sha256));
+  const lost = deleted.filter(({ sha256 }) => !remainingHashes.has(sha256)).length;
+  const isSuspicious = remaining.length === 0 || (lost >= suspiciousCount && lost * 2 >= total);
+  return isSuspicious ? lost : 0;
+}
 
 /** Asks the user before a sync that may be a mistake. Returns whether the sync may change files. */
 export async function confirmSync(

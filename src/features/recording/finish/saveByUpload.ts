@@ -11,8 +11,26 @@ import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts'
 import { setTarget } from '#features/upload/copies/keepFile.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import { clearFinishProgress, watchFinishUploadProgress } from './finishProgress.ts';
-import { finishStopwatch } from './finishStopwatch.ts';
 import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+
+/** Measures how long each step of saving a recording takes, and reports the times to telemetry. */
+function finishStopwatch() {
+  const timings: Record<string, number> = {};
+  let since = performance.now();
+  return {
+    note(step: string): void {
+      timings[step] = Math.round(performance.now() - since);
+      since = performance.now();
+    },
+    report(recordedSeconds: number): void {
+      const total = Object.values(timings).reduce((sum, spent) => sum + spent, 0);
+      const details = { ...timings, recorded_seconds: recordedSeconds, total_ms: total };
+      console.warn('[recording-finish]', details);
+      reportClientErrorThrottled('recording-finish', 'segmented_finish_timing', details);
+    },
+  };
+}
 
 /**
  * Returns the recording in a format that every device plays: AAC, or else converted to MP3. If the conversion fails,

@@ -6,6 +6,7 @@ import {
   getUserDisplayName,
   isDisplayNameTooLong,
   MAX_DISPLAY_NAME_LENGTH,
+  withDisplayName,
 } from '#features/account/user/displayName.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -14,7 +15,20 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { rename } from './rename.ts';
+import { accountApi } from '#features/account/api.ts';
+import { sessionChanged } from '#transport/http/httpFailure.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+
+/**
+ * Changes the user's name. The request contains the whole profile, so the newest profile is loaded first: another
+ * device may have changed it.
+ */
+async function rename(name: string): Promise<void> {
+  const isSameSession = sessionGuard();
+  const user = await accountApi.getMe();
+  if (!isSameSession()) throw sessionChanged();
+  await useAuthStore.getState().updateMe({ declared_profile: withDisplayName(user, name) });
+}
 
 /**
  * Lets the user change the name that others see. If the user closes the sheet without saving or cancelling, the typed

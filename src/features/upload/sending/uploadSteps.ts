@@ -4,21 +4,37 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import { keepInMemory, showProgress } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { recordings } from '../copies/copyStore.ts';
-import { isBeingCaptured, type Copy } from '../copies/copy.ts';
+import { type Copy, isBeingCaptured } from '../copies/copy.ts';
 import { asWhole, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadStatusOf } from '../copies/status.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { addToMoment, savedMomentIdOf } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
 import { cutFile } from './cutFile.ts';
-import { deleteWithUpload } from './discard.ts';
+import { deleteLocalRecording, deleteWithUpload } from './discard.ts';
 import { endPieces } from './endPieces.ts';
-import { deleteSavedCopy } from './deleteSavedCopy.ts';
 import { keepPiecesAsFile } from './keepPiecesAsFile.ts';
 import { type NextStep, nextStep, nextTime, type NoStep } from './nextStep.ts';
 import type { RecordingWork } from './recordingWork.ts';
 import { sendPieces } from './sendPieces.ts';
 import { sendWhole } from './sendWhole.ts';
+import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
+import { recordingOfLiveAudio } from '../copies/consent.ts';
+
+/** Marks the live audio on this device as recovered, because the moment now has the same sound. */
+function markLiveSoundRecovered(copy: Copy): void {
+  const { ownerId, attachedMomentId, target, orphanedRecordingId, coversArchivedPcm } = copy;
+  if (attachedMomentId === undefined) return;
+  const recordingId = recordingOfLiveAudio(target?.fallback?.idempotencyKey);
+  if (recordingId) markPcmRecovered(ownerId, recordingId, true);
+  if (orphanedRecordingId && coversArchivedPcm) markPcmRecovered(ownerId, orphanedRecordingId);
+}
+
+/** Deletes a recording after its moment has received the sound. Throws if the device can't delete it yet. */
+async function deleteSavedCopy(copy: Copy): Promise<void> {
+  markLiveSoundRecovered(copy);
+  await deleteLocalRecording(copy.localId);
+}
 
 /** Result of an attempt to deliver a recording to its moment. */
 export interface Delivery {

@@ -6,8 +6,18 @@ import { cn } from '#ui/base/cn.ts';
 import { Columns2Icon, EqualIcon, Rows3Icon } from '#ui/icons/icons.ts';
 import { DiffDecision } from './DiffDecision.tsx';
 import { countDiffStats, type DiffLine, diffLines } from './diffLines.ts';
-import { lineTones, numberCell, tableLook, textCell } from './diffLook.ts';
 import { pairSplitRows } from './pairSplitRows.ts';
+
+const tableLook = 'w-full table-fixed border-collapse font-mono text-xs';
+const numberCell = 'px-1.5 text-end align-top text-faint tabular-nums select-none';
+const textCell = 'px-2 align-top whitespace-pre-wrap wrap-anywhere';
+
+const lineTones = {
+  added: 'bg-success/12',
+  removed: 'bg-danger/12',
+  context: '',
+  empty: 'bg-surface/60',
+};
 
 const markers = { added: '+', removed: '−', context: ' ' };
 

@@ -8,9 +8,25 @@ import type { ChatInput } from '../input.ts';
 import type { RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { hasContent, incomingAnswer } from './incomingAnswer.ts';
-import { learnFromTurn } from './learnFromTurn.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
+
+/** Imports the profile store at its first use, to keep the first download small. */
+const readProfile = async () =>
+  (await import('#features/profile/profileStore.ts')).useProfileStore.getState();
+
+/**
+ * Must be called when a turn begins. Returns a function that is called after the answer. It waits until the service has
+ * updated the profile, because the service may have learned something about the user.
+ */
+function learnFromTurn(): () => Promise<void> {
+  const before = readProfile();
+  return async () => {
+    const { profile: profileBefore } = await before;
+    const { profile, awaitNewProfile } = await readProfile();
+    await awaitNewProfile((profileBefore ?? profile)?.profile_etag);
+  };
+}
 
 type QuestionTurn = RunningTurn & { idempotencyKey: string };
 
