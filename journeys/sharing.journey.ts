@@ -68,14 +68,12 @@ test('a visitor can read and play a shared moment until its owner stops sharing'
   await expect(visitor.getByText('This content doesn’t exist')).toBeVisible();
 });
 
-test('a shared link has a title for previews, shows its content before the client has loaded, and is hidden from search engines', async ({
+test('a shared link shows its content before the client has loaded, and is hidden from search engines', async ({
   page,
   service,
 }) => {
   const { url } = await service.share('2');
-  const preview = await page.request.get(url);
-  expect(await preview.text()).toContain('<title>Moving the workshop to Mill Lane</title>');
-  expect(preview.headers()['x-robots-tag']).toBe('noindex');
+  expect((await page.request.get(url)).headers()['x-robots-tag']).toBe('noindex');
 
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => (arrive = resolve));

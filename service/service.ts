@@ -21,7 +21,6 @@ import { openStore } from './openStore.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
 import { withEditorCheck } from './projects/momentAccess.ts';
 import { addSampleAccounts } from './sample/people.ts';
-import { Links } from './sharing/links.ts';
 import { finishDeletions } from './signin/deleteAccount.ts';
 
 export interface ServiceSettings {
@@ -76,7 +75,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // The build tool takes a while to load, so it is loaded only for hot reload.
   const client = dev
     ? await (await import('./core/clientSources.ts')).serveSources(server)
-    : serveFiles('.client', (token) => new Links(store).find(token)?.detail.moment!.title);
+    : serveFiles('.client');
 
   async function answerCall(call: ApiRequest, response: ServerResponse, fault: Fault) {
     const events = fault.events ?? api.follow(call);

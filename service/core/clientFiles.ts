@@ -1,8 +1,6 @@
 import { readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join } from 'node:path';
-import { promisify } from 'node:util';
-import { brotliCompress, constants, gzip } from 'node:zlib';
 import { sendFile } from './sendFile.ts';
 import { addressOf } from './readRequest.ts';
 
@@ -26,29 +24,11 @@ const types: Record<string, string> = {
 };
 /** Paths that never lead to a page of the client, even if the service has no route for them. */
 const notPages = /^\/(api|__\w+)(\/|$)/;
-const compressible = /text|json|javascript|svg|wasm/;
-// The highest quality would make files 10% smaller, but delay the first page by a second.
-const params = { [constants.BROTLI_PARAM_QUALITY]: 6 };
-const encodings = {
-  br: (text: Buffer) => promisify(brotliCompress)(text, { params }),
-  gzip: promisify<Buffer, Buffer>(gzip),
-};
 
-const sharedMoment = /^\/share\/([^/]+)\/?$/;
+const sharedMoment = /^\/share\/[^/]+\/?$/;
 
-const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
-
-/** Writes a title into the page. Programs that show a preview of a link don't run the page's scripts. */
-function withTitle(page: string, title: string): string {
-  const text = title.replaceAll(/[&<>"]/g, (sign) => escapes[sign]!);
-  const tags = `<title>${text}</title>\n    <meta property="og:title" content="${text}" />`;
-  return page.replace(/<title>.*?<\/title>/, () => tags);
-}
-
-/** Serves the built client. `titleOf` returns the title of a shared moment for the token in its link. */
-export function serveFiles(folder: string, titleOf: (token: string) => string | undefined) {
-  const compressed = new Map<string, Promise<Buffer>>();
-
+/** Serves the built client. */
+export function serveFiles(folder: string) {
   async function answer(request: IncomingMessage, response: ServerResponse) {
     // A parsed URL contains no `..`, so this path is always inside the folder.
     const path = addressOf(request).pathname;
@@ -60,8 +40,7 @@ export function serveFiles(folder: string, titleOf: (token: string) => string | 
       response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
       return;
     }
-    const type = types[extname(file)]!;
-    response.setHeader('Content-Type', type);
+    response.setHeader('Content-Type', types[extname(file)]!);
     response.setHeader('X-Content-Type-Options', 'nosniff');
     if (extname(file) === '.html') {
       const listed = await readFile(join(folder, 'headers.json'), 'utf8');
@@ -73,27 +52,8 @@ export function serveFiles(folder: string, titleOf: (token: string) => string | 
       'Cache-Control',
       name.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     );
-    if (!compressible.test(type)) {
-      const sentFile = { path: file, size: found.size };
-      if (!(await sendFile(sentFile, request, response))) response.writeHead(416).end();
-      return;
-    }
-    const accepted = String(request.headers['accept-encoding']);
-    const encoding = (['br', 'gzip'] as const).find((each) => accepted.includes(each));
-    const [, token] = sharedMoment.exec(path) ?? [];
-    const title = token && titleOf(token);
-    const read = async () =>
-      title ? Buffer.from(withTitle(await readFile(file, 'utf8'), title)) : readFile(file);
-    if (!encoding) {
-      response.end(await read());
-      return;
-    }
-    const version = `${encoding} ${found.mtimeMs} ${file}`;
-    const cachedBody = title ? undefined : compressed.get(version);
-    const body = cachedBody ?? read().then((text) => encodings[encoding](text));
-    if (!title) compressed.set(version, body);
-    response.setHeader('Content-Encoding', encoding).setHeader('Vary', 'Accept-Encoding');
-    response.end(await body);
+    const sentFile = { path: file, size: found.size };
+    if (!(await sendFile(sentFile, request, response))) response.writeHead(416).end();
   }
 
   return { answer, close: () => Promise.resolve() };
