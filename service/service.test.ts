@@ -194,6 +194,8 @@ test('serves ranges of an uploaded recording, and transcribes the recording as s
     'bytes 3-5/10',
     '345',
   ]);
+  const afterEnd = await fetch(String(downloadUrl), { headers: { Range: 'bytes=10-' } });
+  expect([afterEnd.status, afterEnd.headers.get('content-range')]).toEqual([416, 'bytes */10']);
   expect((await fetch(String(downloadUrl).replace(/Expires=\d/, 'Expires=9'))).status).toBe(403);
 
   const { moment } = (await ask('POST /moments', { title: 'Digits' })).body;

@@ -52,8 +52,7 @@ export function serveFiles(folder: string) {
       'Cache-Control',
       name.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     );
-    const sentFile = { path: file, size: found.size };
-    if (!(await sendFile(sentFile, request, response))) response.writeHead(416).end();
+    await sendFile(file, found.size, request, response);
   }
 
   return { answer, close: () => Promise.resolve() };

@@ -7,7 +7,6 @@ const kinds: Record<number, [commonCode: string, category: string]> = {
   410: ['NOT_FOUND', 'NOT_FOUND'],
   412: ['PRECONDITION_FAILED', 'FAILED_PRECONDITION'],
   413: ['INVALID_ARGUMENT', 'INVALID_ARGUMENT'],
-  416: ['OUT_OF_RANGE', 'OUT_OF_RANGE'],
   429: ['RATE_LIMITED', 'RATE_LIMITED'],
   500: ['INTERNAL_ERROR', 'INTERNAL'],
   501: ['UNIMPLEMENTED', 'UNIMPLEMENTED'],

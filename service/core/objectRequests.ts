@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { isPicture } from '#base/isPicture.ts';
 import { ObjectStoreHttpError } from './httpError.ts';
@@ -108,11 +109,11 @@ async function sendObject(
   response.setHeader('Content-Disposition', `${use}; filename*=UTF-8''${inHeader(filename)}`);
   response.setHeader('X-Content-Type-Options', 'nosniff');
   response.setHeader('Content-Type', safeType(contentType));
-  const isChanging = contentType === playlistType;
-  if (isChanging) response.setHeader('Cache-Control', 'no-store');
-  const sentFile = { path: objects.pathOf(key), size, isChanging };
-  if (!(await sendFile(sentFile, request, response)))
-    throw new ObjectStoreHttpError(416, 'InvalidRange');
+  const path = objects.pathOf(key);
+  // The playlist of a live video changes regularly. Send all of it, because a range may refer to an earlier version.
+  if (contentType === playlistType)
+    response.setHeader('Cache-Control', 'no-store').end(readFileSync(path));
+  else await sendFile(path, size, request, response);
 }
 
 /** Encodes a filename for a header. Headers allow fewer characters than URLs. */

@@ -11,7 +11,7 @@ import {
   truncateSync,
   writeFileSync,
 } from 'node:fs';
-import { open } from 'node:fs/promises';
+import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { singleFlight } from '#base/singleFlight.ts';
 import { flushFolder, flushLargeFile } from './flush.ts';
@@ -30,28 +30,6 @@ interface StoredObject {
 }
 
 type Content = Uint8Array | AsyncIterable<Uint8Array>;
-
-/**
- * Long files are written to the disk in steps of this size. Otherwise, a small write would have to wait until all of a
- * long file is on the disk.
- */
-const flushedAtOnce = 8 * 1024 * 1024;
-
-async function write(content: Content, path: string) {
-  const file = await open(path, 'w');
-  try {
-    let unflushedBytes = 0;
-    for await (const bytes of content instanceof Uint8Array ? [content] : content) {
-      await file.appendFile(bytes);
-      unflushedBytes += bytes.length;
-      if (unflushedBytes < flushedAtOnce) continue;
-      await file.datasync();
-      unflushedBytes = 0;
-    }
-  } finally {
-    await file.close();
-  }
-}
 
 async function digestOf(path: string) {
   const hash = createHash('sha256');
@@ -112,7 +90,7 @@ export class ObjectStore {
   }
 
   put(key: string, contentType: string, content: Content, conditions?: Conditions) {
-    return this.make(key, contentType, (path) => write(content, path), conditions);
+    return this.make(key, contentType, (path) => writeFile(path, content), conditions);
   }
 
   /** Joins several objects to a new one. */

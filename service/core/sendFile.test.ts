@@ -19,7 +19,7 @@ test('leaves no file open when clients disconnect before the response begins', a
   const server = createServer(async (request, response) => {
     request.socket.destroy();
     await once(response, 'close');
-    await sendFile({ path: 'package.json', size: 10 }, request, response);
+    await sendFile('package.json', 10, request, response);
   }).listen(0, '127.0.0.1');
   onTestFinished(() => void server.close());
   await once(server, 'listening');
