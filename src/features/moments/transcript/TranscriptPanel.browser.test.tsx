@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
@@ -120,6 +120,23 @@ test('leaves the focus in the next name while an earlier one is being saved', as
   finishSaving(true);
   await expect.poll(() => name.elements()).toHaveLength(1);
   await expect.element(name).toHaveFocus();
+});
+
+test("doesn't scroll back to a name that is saved after the user has scrolled on", async () => {
+  let finishSaving = (_isSaved: boolean) => {};
+  const rename = () => new Promise<boolean>((resolve) => (finishSaving = resolve));
+  renderElement(
+    <div style={{ height: 3 * innerHeight }}>
+      <TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={rename} />
+    </div>,
+  );
+  const edit = page.getByRole('button', { name: 'Edit Ada' });
+  await edit.click();
+  await userEvent.keyboard('Bo{Enter}');
+  scrollTo(0, innerHeight);
+  finishSaving(true);
+  await expect.element(edit).toHaveFocus();
+  expect(scrollY).toBe(innerHeight);
 });
 
 test('renders a text with headings as Markdown, and finds quotes in it', async () => {

@@ -25,8 +25,9 @@ export function TranscriptSpeaker({
 
   function close(): void {
     flushSync(() => setRenaming(false));
-    // While the name was being saved, the user may have begun to edit the next name.
-    if (document.activeElement === document.body) editButton.current?.focus();
+    // While the name was being saved, the user may have begun to edit the next name, or scrolled on.
+    if (document.activeElement === document.body)
+      editButton.current?.focus({ preventScroll: true });
   }
 
   if (isRenaming && speakerId && onRename) {

@@ -21,7 +21,8 @@ export function SpeakerNameControl({ name, speakerId }: SpeakerNameControlProps)
   useEffect(() => {
     if (isEditing || !returnsFocus.current) return;
     returnsFocus.current = false;
-    button.current?.focus();
+    // The user may have scrolled on while the name was being saved.
+    button.current?.focus({ preventScroll: true });
   }, [isEditing]);
 
   return (

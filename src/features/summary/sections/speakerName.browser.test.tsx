@@ -50,3 +50,21 @@ test('keeps the field open until the name is saved, and does not send an unchang
   await expect.element(edit).toHaveFocus();
   expect(wanted).toEqual(['Anna', 'Anna']);
 });
+
+test("doesn't scroll back to a name that is saved after the user has scrolled on", async () => {
+  let finishSaving = (_isSaved: boolean) => {};
+  const rename = () => new Promise<boolean>((resolve) => (finishSaving = resolve));
+  renderElement(
+    <div style={{ height: 3 * innerHeight }}>
+      <SpeakerRenameContext value={() => rename}>
+        <SpeakerNameControl name="Ann" speakerId="a" />
+      </SpeakerRenameContext>
+    </div>,
+  );
+  await page.getByRole('button').click();
+  await userEvent.keyboard('Bo{Enter}');
+  scrollTo(0, innerHeight);
+  finishSaving(true);
+  await expect.element(page.getByRole('button')).toHaveFocus();
+  expect(scrollY).toBe(innerHeight);
+});
