@@ -2,6 +2,7 @@ import { heldLocks, holdLock } from '#base/locks.ts';
 import { openChannel } from '#base/openChannel.ts';
 import { storedText } from '#base/stored.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { sessionGuard } from './generation.ts';
 
 // `index.html` reads this key, too.
 const key = 'vorlane.refresh_token';
@@ -74,6 +75,7 @@ const answerWaitMs = 3000;
  * token accepts only one of the same user.
  */
 export async function joinOtherWindows(): Promise<void> {
+  const isSameSession = sessionGuard();
   // A window that has received a token holds this lock. Without such a window, nobody would respond.
   if (!(await heldLocks()).includes(key)) return;
   const before = own.read();
@@ -86,6 +88,6 @@ export async function joinOtherWindows(): Promise<void> {
   others?.postMessage({ isWanted: true, userId: before && windowUser.read() });
   const offered = await withSoftTimeout(answer, answerWaitMs);
   others?.close();
-  // The user may have signed in in this window during the wait.
-  if (offered && own.read() === before) windowToken.write(offered);
+  // During the wait, the user may have signed in in this window, or another window may have renewed the token.
+  if (offered && isSameSession() && own.read() === before) windowToken.write(offered);
 }

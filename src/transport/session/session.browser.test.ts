@@ -16,7 +16,7 @@ import {
   getRefreshToken,
   storeTokens,
 } from './tokens.ts';
-import { lastingToken, windowToken, windowUser } from './refreshTokens.ts';
+import { joinOtherWindows, lastingToken, windowToken, windowUser } from './refreshTokens.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
@@ -335,6 +335,19 @@ test('a restored tab uses the newest token of the other windows', async () => {
   sessionStorage.setItem('vorlane.refresh_token', 'outdated');
   await refreshAccessToken();
   expect(await asked('POST /auth/refresh')).toMatchObject([{ body: { refresh_token: newest } }]);
+});
+
+test('a user who signs in while other windows are asked for their token stays signed in', async () => {
+  const other = openOtherWindow();
+  const isAsked = new Promise((resolve) => other.addEventListener('message', resolve));
+  void holdLock('vorlane.refresh_token');
+  const joining = joinOtherWindows();
+  await isAsked;
+  resetSession();
+  storeTokens(await service.signIn(), true);
+  other.postMessage({ offered: 'of another user' });
+  await joining;
+  expect(windowToken.read()).toBeUndefined();
 });
 
 test('a window offers its token to windows of the same user and to those without a user, but not a token that an earlier page has left', async () => {
