@@ -68,7 +68,7 @@ export const windowToken = {
 };
 
 /** How long to wait for other windows. On a busy device, they may take half a second to respond. */
-const answerWaitMs = 3000;
+const answerWaitMs = 1000;
 
 /**
  * Takes over the newest token of the other windows, if their user doesn't stay signed in. A window that already has a
