@@ -67,7 +67,7 @@ const hourBesideDay = `(?:${hourPhrase}|${phrase(`from ${clock} to ${clock}`)})`
 /** Returns a pattern for whole words, but not after a word like "until", as in "Keep the van until Friday". */
 const whole = (pattern: string) =>
   new RegExp(
-    String.raw`(?<!\w|\b(?:about|after|before|every|from|last|of|since|to|until) (?:the |this |next )*)(?:${pattern})(?![\w'’])`,
+    String.raw`(?<!\w|\b(?:about|after|before|every|from|last|of|since|to|until) (?:the |this |next ){0,2})(?:${pattern})(?![\w'’])`,
     'i',
   );
 
