@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -334,6 +334,22 @@ test('a click into a note that was changed elsewhere opens the newest text, with
   await expect.element(field.getByText('There')).toBeVisible();
   await userEvent.keyboard(', here');
   await expect.poll(storedNote).toBe('There\n\nOne, here\n\nTwo');
+});
+
+test('the notice about an outdated summary stays at the bottom of the window while a toast offers unsaved text', async () => {
+  await page.viewport(1366, 800);
+  onTestFinished(() => page.viewport(414, 896));
+  const { segments, revision } = await stored(talk);
+  const [{ segment_id, text }] = segments as [(typeof segments)[0]];
+  open(talk);
+  await expect.element(page.getByText(text)).toBeVisible();
+  const edit = { kind: 'upsert' as const, segment_id, text: 'Theirs' };
+  await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
+  await write(text, 'Mine');
+  await page.getByRole('button', { name: 'Load the latest version' }).click();
+  await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
+  const notice = page.getByRole('button', { name: 'Regenerate summary' });
+  await expect.poll(() => notice.element().getBoundingClientRect().bottom).toBeGreaterThan(700);
 });
 
 test('saves text that was typed offline once the network is back', async () => {
