@@ -2,15 +2,15 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
+import tailwindcss from '@tailwindcss/vite';
+import { build, type InlineConfig, preview } from 'vite';
 import { JourneyService } from '../journeys/support/service.ts';
 import { findBrowser } from '../tools/commands/browser.mjs';
 import { measureConversation } from './conversation.ts';
-import { measureEditor, measureList, measureLiveLines } from './parts.ts';
 import { measureFirstVisits } from './firstVisits.ts';
 import { printRow } from './measure.ts';
+import { measureEditor, measureList, measureLiveLines } from './parts.ts';
 import { measureRecording } from './recording.ts';
-import tailwindcss from '@tailwindcss/vite';
-import { build, type InlineConfig, preview } from 'vite';
 
 /** Builds the small pages in `bench/pages` into a folder, and serves them. */
 async function servePages(outDir: string) {

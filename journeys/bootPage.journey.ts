@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
+import { deploy } from './support/deploy.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
-import { deploy } from './support/deploy.ts';
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 const addressOf = (page: Page) =>

@@ -1,5 +1,5 @@
-import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { devices, type Page } from '@playwright/test';
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { leftOnDevice, RecordingUser } from './support/recordingUser.ts';
 import { expect, patientExpect, test } from './support/service.ts';
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';

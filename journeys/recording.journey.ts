@@ -1,3 +1,4 @@
+import { deploy } from './support/deploy.ts';
 import {
   expectWhole,
   secondsOfNewest,
@@ -6,7 +7,6 @@ import {
   RecordingUser,
   recordedTitle,
 } from './support/recordingUser.ts';
-import { deploy } from './support/deploy.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';

@@ -1,7 +1,7 @@
 import type { LanguageCode } from '../src/i18n/supportedLanguages.ts';
 import { expect, forgetSession, test } from './support/service.ts';
-import { agreeAtWechat, linkWechat } from './support/wechat.ts';
 import { SignInPage } from './support/signInPage.ts';
+import { agreeAtWechat, linkWechat } from './support/wechat.ts';
 
 const desktop = { width: 1440, height: 900 };
 const phone = { width: 390, height: 844 };

@@ -1,5 +1,4 @@
 import * as protobuf from '@bufbuild/protobuf';
-import { configureTextEncoding, getTextEncoding } from '@bufbuild/protobuf/wire';
 import {
   ScalarType,
   type DescEnum,
@@ -10,6 +9,7 @@ import {
   type MessageInitShape,
   type MessageShape,
 } from '@bufbuild/protobuf';
+import { configureTextEncoding, getTextEncoding } from '@bufbuild/protobuf/wire';
 
 // Accept texts with invalid UTF-8, such as half an emoji. Otherwise the whole message could not be read.
 configureTextEncoding({ ...getTextEncoding(), checkUtf8: () => true });

@@ -1,8 +1,8 @@
 import { GetMyAdminAccessResponseSchema } from '#schema/vorlane/operations/v1/admin_access_pb.ts';
-import type { ApiRequest } from './core/routeTypes.ts';
 import type { Controller } from './controller.ts';
-import { reply } from './core/messages.ts';
 import { HttpError } from './core/httpError.ts';
+import { reply } from './core/messages.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
 import { accountsOf, subjectOf } from './signin/accounts.ts';
 
 /** Returns the administrator rights of the sample administrator. Other users get an error. */

@@ -1,9 +1,9 @@
 import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
-import { moveGrowthClock } from './growth/days.ts';
-import type { Store } from './store.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import type { SocketServer } from './core/socketServer.ts';
+import { moveGrowthClock } from './growth/days.ts';
+import type { Store } from './store.ts';
 
 /** What the service does instead of responding as usual. */
 export interface Fault {

@@ -6,10 +6,10 @@ import {
   SubmitFeedbackRequestSchema,
   SubmitFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/feedback_pb.ts';
-import type { ApiRequest } from './core/routeTypes.ts';
 import type { Controller } from './controller.ts';
-import { read, reply } from './core/messages.ts';
 import { Collection } from './core/collection.ts';
+import { read, reply } from './core/messages.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
 import { accountsOf } from './signin/accounts.ts';
 
 /** Stores what users write about the application. */

@@ -7,10 +7,10 @@ import {
   UpdateMyThemeSettingsRequestSchema,
   UpdateMyThemeSettingsResponseSchema,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import type { ApiRequest } from './core/routeTypes.ts';
 import type { Controller } from './controller.ts';
 import { timestampOf } from './core/days.ts';
 import { read, reply } from './core/messages.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
 
 interface Choice {
   uid: number;

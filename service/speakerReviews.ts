@@ -13,14 +13,14 @@ import {
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
 import { VoiceprintStatus } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest } from './core/routeTypes.ts';
-import type { Controller } from './controller.ts';
-import { expectRevision } from './core/etags.ts';
-import { read, reply } from './core/messages.ts';
-import { HttpError } from './core/httpError.ts';
-import { Collection } from './core/collection.ts';
-import { sampleSpeakers } from './sample/speech.ts';
 import { type Collections, runIdOf } from './collections.ts';
+import type { Controller } from './controller.ts';
+import { Collection } from './core/collection.ts';
+import { expectRevision } from './core/etags.ts';
+import { HttpError } from './core/httpError.ts';
+import { read, reply } from './core/messages.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
+import { sampleSpeakers } from './sample/speech.ts';
 
 export const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);

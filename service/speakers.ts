@@ -1,9 +1,9 @@
-import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { ApiRequest } from './core/routeTypes.ts';
+import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { Controller } from './controller.ts';
 import { expectRevision } from './core/etags.ts';
 import { read, reply } from './core/messages.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
 import { changeSpeakerMap } from './speakerMaps.ts';
 
 /** Lets users change the speakers of a run. */

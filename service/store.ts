@@ -1,10 +1,10 @@
+import type { Collections } from './collections.ts';
 import type { ObjectAddresses } from './core/objectAddresses.ts';
 import type { ObjectStore } from './core/objectStore.ts';
 import type { OneTimeCodes } from './core/oneTimeCodes.ts';
 import type { State } from './core/state.ts';
 import type { MomentSearch } from './moments/search.ts';
 import type { DeviceConnections } from './projects/deviceConnections.ts';
-import type { Collections } from './collections.ts';
 import type { Sessions } from './signin/sessions.ts';
 import type { RunEvents } from './summary/runEvents.ts';
 

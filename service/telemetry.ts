@@ -10,10 +10,10 @@ import {
   ReportClientErrorRequestSchema,
   ReportClientErrorResponseSchema,
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
-import type { ApiRequest } from './core/routeTypes.ts';
 import type { Controller } from './controller.ts';
-import { read, reply } from './core/messages.ts';
 import { HttpError } from './core/httpError.ts';
+import { read, reply } from './core/messages.ts';
+import type { ApiRequest } from './core/routeTypes.ts';
 
 /** Returns the receipt for a reported event. Events are not stored. */
 export function receiptFor(context: EventContext | undefined) {

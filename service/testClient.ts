@@ -7,9 +7,9 @@ import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/prot
 import { vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
-import type { Tokens } from './testControls.ts';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
+import type { Tokens } from './testControls.ts';
 
 /** Starts a service for a test, and sends requests to it. */
 export class TestClient {

@@ -2,9 +2,9 @@ import './live.css';
 import { createRoot } from 'react-dom/client';
 import { RecorderSummary } from '#features/live/session/RecorderSummary.tsx';
 import { RecorderTranscript } from '#features/live/session/RecorderTranscript.tsx';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { emptyLiveSummary, type LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 
 const sentence = 'Everybody agreed to look at the numbers again before the next meeting.';
 const lineOf = (number: number): LiveTranscriptSegment => ({

@@ -8,8 +8,8 @@ import {
   type Page,
   test as base,
 } from '@playwright/test';
-import { ServiceControls, type Tokens } from '../../service/testControls.ts';
 import { startService } from '../../service/service.ts';
+import { ServiceControls, type Tokens } from '../../service/testControls.ts';
 
 export { expect } from '@playwright/test';
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
-import type { TextsAt } from '../../src/i18n/keys.ts';
 import { samplePassword } from '../../service/sample/password.ts';
+import type { TextsAt } from '../../src/i18n/keys.ts';
 import type { LanguageCode } from '../../src/i18n/supportedLanguages.ts';
 import type { JourneyService } from './service.ts';
 

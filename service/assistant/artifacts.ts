@@ -12,11 +12,11 @@ import {
   UpdateProfileChatArtifactRequestSchema,
   UpdateProfileChatArtifactResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 
 /** Newest version of each artifact, without its text. */

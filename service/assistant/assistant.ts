@@ -1,3 +1,4 @@
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { AssistantCapabilitiesSchema } from '#schema/vorlane/assistant/v1/capabilities_pb.ts';
 import { ConnectorProvider } from '#schema/vorlane/connector/v1/connector_pb.ts';
 import {
@@ -5,11 +6,10 @@ import {
   ChatStartersRequestSchema,
 } from '#schema/vorlane/profile/v1/chat_starter_pb.ts';
 import { GetProfileChatUsageResponseSchema } from '#schema/vorlane/profile/v1/chat_usage_pb.ts';
-import type { LanguageCode } from '#i18n/supportedLanguages.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { tides } from '../sample/conversations/tides.ts';
 
 /**

@@ -1,8 +1,8 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
-import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import type { Collections } from '../collections.ts';
 import { queryTermsOf } from '../moments/searchTerms.ts';
 import type { Store } from '../store.ts';

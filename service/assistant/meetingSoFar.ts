@@ -3,8 +3,8 @@ import {
   type TranscriptSegment,
   TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
-import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import { create } from '#schema/runtime.ts';
+import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import { findLines } from '../conferences/findLines.ts';
 import type { Store } from '../store.ts';
 import type { QuestionContext } from './questionContext.ts';

@@ -8,11 +8,11 @@ import {
   SaveMemoryEntryRequestSchema,
   SetMemoryEnabledRequestSchema,
 } from '#schema/vorlane/assistant/v1/memory_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
-import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
+import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 
 /** The assistant's memory of each user, by user id. */

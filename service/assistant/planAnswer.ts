@@ -11,20 +11,20 @@ import {
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
-import { timeZoneOf } from '../core/timeZones.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
+import { timeZoneOf } from '../core/timeZones.ts';
 import { findProject } from '../projects/access.ts';
-import { linkedMoments } from '../projects/momentLinks.ts';
 import { ownerForReading } from '../projects/momentAccess.ts';
+import { linkedMoments } from '../projects/momentLinks.ts';
 import { writeArtifact } from './artifacts.ts';
-import { splitQuestion, isAboutFiles, momentsIn } from './splitQuestion.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
-import type { QuestionContext } from './questionContext.ts';
-import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
+import { propose, proposeTodo } from './propose.ts';
+import type { QuestionContext } from './questionContext.ts';
+import { splitQuestion, isAboutFiles, momentsIn } from './splitQuestion.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
 import { assistantTexts, describeFailure } from './texts/assistantTexts.ts';
 

@@ -1,5 +1,5 @@
-import { queryTermsOf, termsOf } from '../moments/searchTerms.ts';
 import { clientTexts } from '../core/clientTexts.ts';
+import { queryTermsOf, termsOf } from '../moments/searchTerms.ts';
 
 /** Beginnings of questions that the client suggests. */
 const beginnings = clientTexts('assistant.quickStart.personPrompt');

@@ -5,11 +5,11 @@ import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';
 import type { ServiceContext } from '../controller.ts';
 import { isOpen, todosOf } from '../personal/todos.ts';
-import { hitsOf, wordsOf } from './questionWords.ts';
-import type { QuestionContext } from './questionContext.ts';
-import { capitalized, parseTime, timeIn, writtenTime } from './parseTime.ts';
-import { draftRoutine } from './routines.ts';
 import { meetingFor } from './meetings.ts';
+import { capitalized, parseTime, timeIn, writtenTime } from './parseTime.ts';
+import type { QuestionContext } from './questionContext.ts';
+import { hitsOf, wordsOf } from './questionWords.ts';
+import { draftRoutine } from './routines.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
 import type { ToolName } from './tools.ts';
 

@@ -13,11 +13,11 @@ import {
   type Routine,
 } from '#schema/vorlane/assistant/v1/routine_pb.ts';
 import { ProfileChatMessageRole } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply, required } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
 import { languageFor } from '../core/language.ts';
+import { read, reply, required } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { capitalized, cutHour, parseTime, weekdays } from './parseTime.ts';

@@ -9,12 +9,12 @@ import {
   UpdateSkillRequestSchema,
   type Skill,
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
+import { AlreadyExists, HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
 import { read, reply, required } from '../core/messages.ts';
-import { AlreadyExists, HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { skillLibrary } from './texts/skillLibrary.ts';
 
 const libraryFor = ({ headers }: ApiRequest) =>

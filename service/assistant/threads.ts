@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { escapeMarkdown } from '#models/export/escapeMarkdown.ts';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
@@ -19,6 +20,7 @@ import {
   CreateMomentFromChatSessionResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_moment_pb.ts';
 import { ListProfileChatToolProposalsResponseSchema } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
+import type { ProfileChatReference } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import {
   DeleteProfileChatSessionResponseSchema,
   ListProfileChatSessionsRequestSchema,
@@ -29,24 +31,22 @@ import {
   SetProfileChatSessionArchivedResponseSchema,
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
-import type { ProfileChatReference } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
-import { escapeMarkdown } from '#models/export/escapeMarkdown.ts';
 import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
+import { PermanentlyNotFound } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage, longPage } from '../core/pagination.ts';
-import { PermanentlyNotFound } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
+import { createMoment } from '../moments/createMoment.ts';
+import { findProject, projectNotFound } from '../projects/access.ts';
 import type { Store } from '../store.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { deleteArtifact, findArtifact, textOfArtifact } from './artifacts.ts';
+import { quoted } from './findAnswer.ts';
 import { deleteProposals, proposalsOf } from './proposals.ts';
 import { splitQuestion } from './splitQuestion.ts';
-import { findProject, projectNotFound } from '../projects/access.ts';
-import { createMoment } from '../moments/createMoment.ts';
-import { quoted } from './findAnswer.ts';
 
 /** Threads with the assistant, including their messages. */
 export const threadsOf = (state: State) =>

@@ -1,6 +1,6 @@
 import type { JsonObject } from '@bufbuild/protobuf';
-import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';

@@ -19,21 +19,21 @@ import {
   type ProfileChatRequest,
 } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import { ProfileChatToolProposalStatus } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { clientTexts } from '../core/clientTexts.ts';
 import { EventLog } from '../core/eventLog.ts';
-import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
-import { noteTimeZone, timeZoneOf } from '../core/timeZones.ts';
-import { splitQuestion } from './splitQuestion.ts';
-import { clientTexts } from '../core/clientTexts.ts';
-import { storedQuestion } from './storedQuestion.ts';
-import { Actions } from '../growth/actions.ts';
+import { read } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { shortened } from '../core/shortened.ts';
+import { noteTimeZone, timeZoneOf } from '../core/timeZones.ts';
+import { Actions } from '../growth/actions.ts';
 import { type Answer, planAnswer } from './planAnswer.ts';
 import { addProposals, failUnfinishedProposals, proposalsOf } from './proposals.ts';
 import { resolveProposal } from './resolveProposal.ts';
+import { splitQuestion } from './splitQuestion.ts';
+import { storedQuestion } from './storedQuestion.ts';
 import {
   addMessage,
   deleteDocuments,

@@ -1,11 +1,11 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { create } from '#schema/runtime.ts';
 import {
   type Conference,
   ConferenceSchema,
   ConferenceVenueSchema,
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { create } from '#schema/runtime.ts';
 import { asNew } from '../core/etags.ts';
 import { AlreadyExists, HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { create, toJson } from '#schema/runtime.ts';
 import {
   type ConferenceChatRequest,
   ConferenceChatRequestSchema,
@@ -9,20 +10,19 @@ import {
   GetConferenceChatHistoryResponseSchema,
 } from '#schema/vorlane/conference/v1/chat_pb.ts';
 import { ConferenceSessionStatus } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { create, toJson } from '#schema/runtime.ts';
 import { assistantTexts } from '../assistant/texts/assistantTexts.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { EventLog } from '../core/eventLog.ts';
-import { read, reply } from '../core/messages.ts';
-import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
-import { linesOf } from './publicParts.ts';
+import { read, reply } from '../core/messages.ts';
+import { cursorPage } from '../core/pagination.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { publishedSession } from './conferenceViews.ts';
 import { Conversations } from './conversations.ts';
 import { shownBroadcast } from './organizerAccess.ts';
+import { linesOf } from './publicParts.ts';
 import { quoteAnswer, quoteOf, quotesDeleted } from './quoteAnswer.ts';
 
 type ChatEvent = MessageInitShape<typeof ConferenceChatResponseSchema>['event'];

@@ -9,10 +9,10 @@ import {
   type ConferenceSession,
   type ConferenceSessionListSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import { broadcastsOf } from './broadcasts.ts';
 import { isForGuests } from './isForGuests.ts';

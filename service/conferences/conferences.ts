@@ -5,10 +5,10 @@ import {
   ListConferencesResponseSchema,
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { ListConferenceSessionsResponseSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import {
   conferencePage,
   presentConference,

@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type ConferenceChatMessage,
@@ -9,7 +10,6 @@ import {
   GetConferenceChatHistoryResponseSchema,
 } from '#schema/vorlane/conference/v1/chat_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { create, fromJson, toJson } from '#schema/runtime.ts';
 import type { Store } from '../store.ts';
 import { type Answer, quotesDeleted } from './quoteAnswer.ts';
 

@@ -1,7 +1,7 @@
 import { type Timestamp, timestampDate, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { sessionEnd } from '#models/conferences/target.ts';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { sessionEnd } from '#models/conferences/target.ts';
 import type { Store } from '../store.ts';
 import { type Stretch, stretchesOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';

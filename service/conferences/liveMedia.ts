@@ -5,8 +5,8 @@ import {
   ConferenceCdnProvider,
   type ConferenceMediaAccessSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 
 type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;

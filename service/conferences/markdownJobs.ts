@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
 import {
   ConferenceMarkdownJobSchema,
   ConferenceMarkdownJobStatus,
   GenerateConferenceMarkdownRequestSchema,
   StartConferenceMarkdownJobResponseSchema,
 } from '#schema/vorlane/conference/v1/markdown_job_pb.ts';
-import { create } from '#schema/runtime.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { organizedConference } from './organizerAccess.ts';
 
 /**

@@ -10,19 +10,19 @@ import {
   GetConferenceBroadcastReplayAccessResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_access_pb.ts';
 import { ConferenceReplayMediaKind } from '#schema/vorlane/conference/v1/replay_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller, ServiceContext } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { madeFilesFolder, momentGrant, recordedFile } from '../moments/playback.ts';
 import { broadcastRecordingOf, type ReplayFile } from './broadcastRecording.ts';
 import { videoReplay } from './broadcastReplay.ts';
 import { chosenBroadcast } from './broadcasts.ts';
-import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
+import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
+import { makeSeekable } from './makeSeekable.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import { type PublicPart, publicPartsOf } from './publicParts.ts';
-import { makeSeekable } from './makeSeekable.ts';
 
 /** Returns the sound of a recording as a file, without the part that was recorded off the air. */
 async function soundIn(context: ServiceContext, part: PublicPart): Promise<ReplayFile[]> {

@@ -1,15 +1,15 @@
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import {
   type SummarizeDocument,
   SummarizeDocumentSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
-import { nameOfMoment } from '#models/moments/momentTitle.ts';
-import { create } from '#schema/runtime.ts';
 import {
   type MomentTranscript,
   MomentTranscriptSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
 import type { Store } from '../store.ts';
 import { redactForGuests } from '../summary/redactForGuests.ts';
 import { withCorrections, templatesOf, translationKey } from '../summary/results.ts';

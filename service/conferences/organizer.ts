@@ -6,14 +6,14 @@ import {
   ListMyConferencesResponseSchema,
   UpdateConferenceRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { expectEtag, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { addConference } from './addConference.ts';
-import { organizedConference } from './organizerAccess.ts';
 import { conferencePage, presentConference, wantedPage } from './conferenceViews.ts';
+import { organizedConference } from './organizerAccess.ts';
 
 /** Serves the conferences that a user organizes, including unpublished ones. */
 export const organizer: Controller = (context) => {

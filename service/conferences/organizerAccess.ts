@@ -1,8 +1,8 @@
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import { broadcastNotFound, chosenBroadcast } from './broadcasts.ts';
-import { isForGuests } from './isForGuests.ts';
 import { conferenceNotFound, type publishedSession } from './conferenceViews.ts';
+import { isForGuests } from './isForGuests.ts';
 
 /** Returns the conference whose id is in the URL. Users who don't organize it get the same error as for an unknown id. */
 export function organizedConference({ collections }: Store, { uid, params }: ApiRequest) {

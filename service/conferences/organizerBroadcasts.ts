@@ -1,4 +1,5 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
 import {
   type ConferenceBroadcast,
   ConferenceBroadcastSchema,
@@ -17,13 +18,12 @@ import {
   type ConferenceSession,
   ConferenceSessionSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { create } from '#schema/runtime.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
+import { runIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
-import { runIdOf } from '../collections.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { isStillRecording } from '../moments/recordingDevice.ts';
 import {
   broadcastRecordingOf,
@@ -31,14 +31,14 @@ import {
   putRecording,
   stretchesOf,
 } from './broadcastRecording.ts';
-import { forgetBroadcast } from './forgetBroadcast.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
+import { presentSession, wantedPage } from './conferenceViews.ts';
 import { forgetQuotesOf } from './conversations.ts';
 import { endBroadcast } from './endBroadcast.ts';
+import { forgetBroadcast } from './forgetBroadcast.ts';
 import { addRecording } from './onAir.ts';
 import { organizedSession } from './organizerAccess.ts';
-import { presentSession, wantedPage } from './conferenceViews.ts';
 import { removeSampleTalk } from './sampleBroadcast.ts';
 
 /** Lets organizers start, resume and end the broadcasts of their sessions, and add recordings to them. */

@@ -4,9 +4,9 @@ import {
   JoinOrganizerConferenceVenueMediaRequestSchema,
   JoinOrganizerConferenceVenueMediaResponseSchema,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { organizedSession } from './organizerAccess.ts';

@@ -11,15 +11,13 @@ import {
   type ConferenceSession,
   ConferenceSessionSchema,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { expectEtag, nextEtag } from '../core/etags.ts';
-import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply, required } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { addSession } from './addConference.ts';
 import { broadcastsOf } from './broadcasts.ts';
-import { removeConferenceSession } from './removeConferenceSession.ts';
-import { organizedConference, organizedSession } from './organizerAccess.ts';
 import {
   conferenceNotFound,
   presentSession,
@@ -27,6 +25,8 @@ import {
   sessionsOf,
   wantedPage,
 } from './conferenceViews.ts';
+import { organizedConference, organizedSession } from './organizerAccess.ts';
+import { removeConferenceSession } from './removeConferenceSession.ts';
 
 export const organizerSessions: Controller = (context) => {
   const { sessions, venues } = context.collections;

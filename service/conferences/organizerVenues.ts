@@ -8,14 +8,14 @@ import {
   DeleteConferenceVenueResponseSchema,
   UpdateConferenceVenueRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_venue_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { expectEtag, nextEtag } from '../core/etags.ts';
-import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply, required } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { addVenue } from './addConference.ts';
-import { organizedConference } from './organizerAccess.ts';
 import { conferenceNotFound, sessionsOf } from './conferenceViews.ts';
+import { organizedConference } from './organizerAccess.ts';
 
 export const organizerVenues: Controller = (context) => {
   const { venues } = context.collections;

@@ -13,8 +13,8 @@ import type { AssistantTexts } from '../assistant/texts/texts.ts';
 import { timestampOf } from '../core/days.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
-import { linesOf } from './publicParts.ts';
 import { findLines } from './findLines.ts';
+import { linesOf } from './publicParts.ts';
 
 export type Answer = MessageInitShape<typeof ConferenceChatCompletedSchema>;
 type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;

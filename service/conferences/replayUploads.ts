@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
 import {
   AbortConferenceReplayUploadResponseSchema,
   CompleteConferenceReplayUploadRequestSchema,
@@ -14,12 +15,11 @@ import {
   InitiateConferenceReplayUploadResponseSchema,
   ListConferenceReplayUploadedPartsResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
-import { create } from '#schema/runtime.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { inDays } from '../core/days.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { finishReplay } from './finishReplay.ts';
 import { organizedSession } from './organizerAccess.ts';

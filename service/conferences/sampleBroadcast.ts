@@ -1,11 +1,11 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { timestampDate, timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
 import {
   type ConferenceBroadcast,
   ConferenceBroadcastSchema,
 } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { create } from '#schema/runtime.ts';
 import type { ServiceContext } from '../controller.ts';
 import { playlistType } from '../core/objectRequests.ts';
 import { harbour } from '../sample/conferences/harbour.ts';
@@ -20,10 +20,10 @@ import {
 } from './broadcastRecording.ts';
 import { broadcastsOf } from './broadcasts.ts';
 import { isEmpty } from './isForGuests.ts';
-import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
 import { endPicture, pictureKey } from './liveMedia.ts';
 import { rescheduleConference } from './rescheduleConference.ts';
 import { sampleTalkEvents } from './sampleTalkEvents.ts';
+import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
 
 /** How long after its end the sample talk can begin again. */
 const breakMs = 10 * 60_000;

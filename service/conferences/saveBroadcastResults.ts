@@ -1,7 +1,7 @@
 import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
-import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { documentIdOf, runIdOf } from '../collections.ts';
 import type { Talk } from '../sample/conferences/talk.ts';
 import { keepReplay } from '../sample/conferences/talkFiles.ts';

@@ -13,21 +13,21 @@ import {
 } from '#schema/vorlane/conference/v1/session_detail_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { onSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { onSocketMessage } from '../core/socketMessages.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf, type Stretch } from './broadcastRecording.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
+import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { isForGuests } from './isForGuests.ts';
 import { joinMinutes, joinTranscripts } from './minutes.ts';
-import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
-import { startSampleBroadcasts } from './sampleBroadcast.ts';
 import { publicPartsOf } from './publicParts.ts';
+import { startSampleBroadcasts } from './sampleBroadcast.ts';
 import { sendBroadcastEvents } from './sendBroadcastEvents.ts';
 
 /** Returns what the audience sees of a session and of one of its broadcasts. */

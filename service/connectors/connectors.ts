@@ -12,10 +12,10 @@ import {
   StartConnectRequestSchema,
   StartConnectResponseSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { Tickets } from '../core/tickets.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { connect, connectorOf, disconnect } from './feishu.ts';

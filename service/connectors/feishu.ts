@@ -6,9 +6,9 @@ import {
   ConnectorProvider,
   ConnectorSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
+import { Collection } from '../core/collection.ts';
 import { inDays } from '../core/days.ts';
 import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
 const grantedScopes = [

@@ -1,9 +1,9 @@
 import { readAccessToken } from './accessToken.ts';
-import type { ApiRequest, Route, Caller, EventStreamRoute, Reply } from './routeTypes.ts';
 import { HttpError } from './httpError.ts';
-import { RouteMatcher } from './routeMatcher.ts';
-import type { State } from './state.ts';
 import { idempotencyKey, RecentReplies } from './recentReplies.ts';
+import { RouteMatcher } from './routeMatcher.ts';
+import type { ApiRequest, Route, Caller, EventStreamRoute, Reply } from './routeTypes.ts';
+import type { State } from './state.ts';
 
 /** Returns the id of the user who sends a request, or 0 for a guest. Throws if guests may not send this request. */
 export function identify(state: State, caller: Caller, token: string | null | undefined) {

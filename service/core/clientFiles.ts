@@ -1,8 +1,8 @@
 import { readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join } from 'node:path';
-import { sendFile } from './sendFile.ts';
 import { addressOf } from './readRequest.ts';
+import { sendFile } from './sendFile.ts';
 
 const types: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',

@@ -1,6 +1,6 @@
 import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
-import type { ApiRequest } from './routeTypes.ts';
 import { HttpError } from './httpError.ts';
+import type { ApiRequest } from './routeTypes.ts';
 
 /** An item with an etag, which changes with each change of the item. */
 interface Tagged {

@@ -6,8 +6,8 @@ import {
   type MessageInitShape,
 } from '@bufbuild/protobuf';
 import { create, fromJson, messageTypeInfo, toJson, type FieldInfo } from '#schema/runtime.ts';
-import type { ApiRequest, Reply } from './routeTypes.ts';
 import { HttpError } from './httpError.ts';
+import type { ApiRequest, Reply } from './routeTypes.ts';
 
 /** Returns a response that contains a message as JSON. */
 export function reply<Type extends DescMessage>(

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { ApiRequest } from './routeTypes.ts';
 import { HttpError } from './httpError.ts';
+import type { ApiRequest } from './routeTypes.ts';
 
 const daysKept = 90;
 

@@ -2,10 +2,10 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import { identify } from './api.ts';
-import type { ApiRequest, SocketRoute } from './routeTypes.ts';
-import { guard } from './socketMessages.ts';
 import { HttpError } from './httpError.ts';
 import { RouteMatcher } from './routeMatcher.ts';
+import type { ApiRequest, SocketRoute } from './routeTypes.ts';
+import { guard } from './socketMessages.ts';
 import type { State } from './state.ts';
 
 /** Accepts the websockets of all controllers. */

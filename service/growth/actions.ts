@@ -1,5 +1,5 @@
-import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import type { Store } from '../store.ts';
+import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { dayNumber, growthNow } from './days.ts';
 
 /** An action of a user that counts in the growth programme. Each action counts only once. */

@@ -1,4 +1,12 @@
 import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  type ActivityMilestone,
+  ActivityMilestoneSchema,
+  BenefitDelivery,
+  type MilestoneCompletion,
+  MomentAction,
+} from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
 import {
   ActivityGrantStatus,
   ActivityStatus,
@@ -8,18 +16,10 @@ import {
   MilestoneStatus,
   UserActivitySchema,
 } from '#schema/vorlane/growth/v1/activity_pb.ts';
-import {
-  type ActivityMilestone,
-  ActivityMilestoneSchema,
-  BenefitDelivery,
-  type MilestoneCompletion,
-  MomentAction,
-} from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
-import { create } from '#schema/runtime.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { type SampleActivity, sampleActivities } from '../sample/growth.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { type CountedAction, Actions, dayOf } from './actions.ts';

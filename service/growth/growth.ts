@@ -7,18 +7,18 @@ import {
 } from '#schema/vorlane/growth/v1/feedback_pb.ts';
 import { GetGrowthHomeResponseSchema } from '#schema/vorlane/growth/v1/home_pb.ts';
 import { type GrowthReward, GrowthRewardSchema } from '#schema/vorlane/growth/v1/program_pb.ts';
-import { PublicGrowthRewardSchema } from '#schema/vorlane/growth/v1/reward_pb.ts';
 import { ClaimRewardResponseSchema } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
+import { PublicGrowthRewardSchema } from '#schema/vorlane/growth/v1/reward_pb.ts';
 import {
   CheckInResponseSchema,
   RecordExternalShareRequestSchema,
   RecordExternalShareResponseSchema,
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { Links } from '../sharing/links.ts';
 import { type CountedAction, aboutMoment, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow } from './days.ts';

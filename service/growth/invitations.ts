@@ -1,14 +1,14 @@
 import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
-  ConfirmReferralAppDownloadResponseSchema,
-  GetMyReferralResponseSchema,
-} from '#schema/vorlane/growth/v1/referral_pb.ts';
-import {
   GetReferralOfferResponseSchema,
   ReferralLimitSubject,
   ReferralOfferSchema,
 } from '#schema/vorlane/growth/v1/referral_offer_pb.ts';
+import {
+  ConfirmReferralAppDownloadResponseSchema,
+  GetMyReferralResponseSchema,
+} from '#schema/vorlane/growth/v1/referral_pb.ts';
 import {
   CreateReferralRedemptionRequestSchema,
   CreateReferralRedemptionResponseSchema,
@@ -20,12 +20,12 @@ import {
   ReferralRedemptionSchema,
   ReferralRole,
 } from '#schema/vorlane/growth/v1/referral_redemption_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { Tickets } from '../core/tickets.ts';
 import { sampleOffer } from '../sample/growth.ts';
 import { dayNumber, growthNow } from './days.ts';

@@ -15,9 +15,9 @@ import {
   type GrowthLedgerSource,
 } from '#schema/vorlane/growth/v1/ledger_pb.ts';
 import { RewardClaimSchema, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
+import { Collection } from '../core/collection.ts';
 import { dayMs } from '../core/days.ts';
 import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import { Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow, streakOf } from './days.ts';

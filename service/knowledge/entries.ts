@@ -12,13 +12,13 @@ import {
   UpdateKnowledgeRequestSchema,
   UpdateKnowledgeResponseSchema,
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { asNew, expectEtag, withChanges } from '../core/etags.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 
 /** All users of this service belong to the same organization. */

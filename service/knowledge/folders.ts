@@ -9,9 +9,9 @@ import {
   RenameKnowledgeFolderResponseSchema,
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import type { MomentKnowledge } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 
 /** Handles requests for the folders in which users keep moments as knowledge. */

@@ -6,8 +6,8 @@ import {
   MomentMessageSchema,
   MomentSourceMessageSchema,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Store } from '../store.ts';
 import type { State } from '../core/state.ts';
+import type { Store } from '../store.ts';
 
 type About = MessageInitShape<typeof MomentMessageSchema>;
 type Source = MessageInitShape<typeof MomentSourceMessageSchema>;

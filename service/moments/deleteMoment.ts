@@ -1,9 +1,9 @@
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { forgetCited } from '../assistant/threads.ts';
+import { runIdOf } from '../collections.ts';
 import { broadcastsWith } from '../conferences/broadcastRecording.ts';
 import { forgetQuotesOf } from '../conferences/conversations.ts';
 import { forgetFilmed } from '../conferences/forgetBroadcast.ts';
-import { runIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
 import { deleteSummary } from '../summary/results.ts';

@@ -5,16 +5,16 @@ import {
   MomentInclude,
 } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import { documentIdOf, runIdOf } from '../collections.ts';
 import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { visibleMoment } from '../projects/momentAccess.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
-import { lacksLiveAudio, transcriptToRead } from './recordingDevice.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 import { recordingOf } from './playback.ts';
+import { lacksLiveAudio, transcriptToRead } from './recordingDevice.ts';
 
 function textFile(text: string, contentType = 'text/plain') {
   const value = new TextEncoder().encode(text);

@@ -1,6 +1,6 @@
+import { wavHeader } from '#base/wavHeader.ts';
 import type { RecordingAudioSegment } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { ObjectStore } from '../core/objectStore.ts';
-import { wavHeader } from '#base/wavHeader.ts';
 
 const bytesPerSample = 2;
 

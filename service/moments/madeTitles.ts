@@ -1,5 +1,5 @@
-import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { titleFromText } from '#models/moments/titleFromText.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { shortened } from '../core/shortened.ts';
 
 /**

@@ -17,21 +17,21 @@ import {
   type CreateMomentSource,
   type ListMomentsRequest,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { HttpError, PermanentlyNotFound } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
-import { noteTimeZone } from '../core/timeZones.ts';
 import { yieldRegularly } from '../core/patience.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { noteTimeZone } from '../core/timeZones.ts';
+import { asOwner, visibleMoment } from '../projects/momentAccess.ts';
+import { recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { deleteMoment } from './deleteMoment.ts';
 import { readMoment } from './detail.ts';
 import { takeRecording } from './playback.ts';
 import { processAddedSound } from './processAddedSound.ts';
-import { asOwner, visibleMoment } from '../projects/momentAccess.ts';
-import { recordingsAmong } from '../upload/recording.ts';
 
 const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
   Boolean(type || status || folderId || tag || knowledgeOnly);

@@ -1,5 +1,5 @@
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import {
   MomentProcessingJobSchema,
   MomentProcessingJobStatus,
@@ -8,11 +8,11 @@ import {
   StartMomentProcessingJobResponseSchema,
 } from '#schema/vorlane/moment/v1/processing_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import { momentIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { followProcessing } from './processingStream.ts';
 
 /** Starts the processing of moments, and returns its state. */

@@ -1,14 +1,14 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
-import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import { documentIdOf, runIdOf } from '../collections.ts';
-import type { Store } from '../store.ts';
 import { EventLog } from '../core/eventLog.ts';
+import type { Store } from '../store.ts';
 import { changeMoment } from './changeMoment.ts';
 import { transcribeMoment } from './transcribeMoment.ts';
 import { markAsFailed, type SummaryRequest, writeSummary } from './writeSummary.ts';

@@ -12,13 +12,13 @@ import {
   UpdateMomentTranscriptRequestSchema,
   UpdateMomentTranscriptResponseSchema,
 } from '#schema/vorlane/moment/v1/transcript_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { asOwner } from '../projects/momentAccess.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { correctedLines, correctQuotes } from '../profile/quotes.ts';
+import { asOwner } from '../projects/momentAccess.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './recordingDevice.ts';
 

@@ -8,12 +8,12 @@ import {
   MarkAnnouncementReadResponseSchema,
   type AnnouncementPlatform,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { timestampOf } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 
 /** News about the service, stored under user id 0. */

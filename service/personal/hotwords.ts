@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { hotwordPhraseKey } from '#models/speakers/hotword.ts';
 import { create } from '#schema/runtime.ts';
 import {
   CreateHotwordRequestSchema,
@@ -9,13 +10,12 @@ import {
   ListHotwordsResponseSchema,
   UpdateHotwordRequestSchema,
 } from '#schema/vorlane/profile/v1/hotword_pb.ts';
-import { hotwordPhraseKey } from '#models/speakers/hotword.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 
 const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';

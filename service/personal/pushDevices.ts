@@ -7,10 +7,10 @@ import {
   RegisterPushDeviceRequestSchema,
   UpdatePushPreferencesRequestSchema,
 } from '#schema/vorlane/operations/v1/push_device_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 
 export const pushDevicesOf = (state: State) =>

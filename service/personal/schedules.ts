@@ -23,14 +23,14 @@ import {
   ListUpcomingRemindersRequestSchema,
   ListUpcomingRemindersResponseSchema,
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { dayMs } from '../core/days.ts';
 import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { staleCode } from '../profile/revision.ts';
 

@@ -8,10 +8,10 @@ import {
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
 import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import { dayMs } from '../core/days.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { dayMs } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { todosOf } from '../personal/todos.ts';
 import { dayFormatter } from './dayFormatter.ts';
 import { goalsOf } from './goals.ts';

@@ -4,10 +4,10 @@ import {
   GetConversationCompositionResponseSchema,
 } from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
 import { ConversationFunction } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { yieldRegularly } from '../core/patience.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { dayFormatter } from './dayFormatter.ts';
 import { type Line, linesOfTime, spokenMs, countConversations } from './spokenLines.ts';
 

@@ -12,13 +12,13 @@ import {
   UpdateProfileRelationEdgeRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_edge_pb.ts';
 import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { asNew, getUnchanged, nextEtag, withChanges } from '../core/etags.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { relationsOf } from './relations.ts';
 import { staleCode, touchProfile } from './revision.ts';

@@ -12,12 +12,12 @@ import {
   UpdateProfileGoalRequestSchema,
 } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { asNew, getUnchanged, withChanges } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { staleCode, touchProfile } from './revision.ts';
 

@@ -10,10 +10,10 @@ import {
   GetWeeklyInsightsResponseSchema,
   SubmitWeeklyInsightFeedbackResponseSchema,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
-import { dayMs, inDays } from '../core/days.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { dayMs, inDays } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { activeDays, secondsRecorded } from './activity.ts';
 import { dayFormatter } from './dayFormatter.ts';
 import { countConversations, evidenceOf, type Line, linesSaid, playbackOf } from './spokenLines.ts';

@@ -12,12 +12,12 @@ import {
   ProfileRelationSchema,
   UpdateProfileRelationRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { asNew, expectEtag, getUnchanged, withChanges } from '../core/etags.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { rejectPerson } from '../personal/suggestions/decisions.ts';
 import { forgetPerson, joinPeople } from './edges.ts';

@@ -12,15 +12,15 @@ import {
   SubmitProfilePersonalityAssessmentRequestSchema,
   SubmitProfilePersonalityAssessmentResponseSchema,
 } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
+import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
-import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { addGoal } from './goals.ts';
+import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { touchProfile } from './revision.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';

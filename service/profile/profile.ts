@@ -1,6 +1,6 @@
 import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { fromJson } from '#schema/runtime.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
+import { fromJson } from '#schema/runtime.ts';
 import {
   type DeclaredProfileMessage,
   DeclaredProfileMessageSchema,
@@ -14,10 +14,10 @@ import {
   ProfileVisibility,
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import { dayMs } from '../core/days.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { dayMs } from '../core/days.ts';
 import { reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { goalsOf } from './goals.ts';
 import { relationsOf } from './relations.ts';

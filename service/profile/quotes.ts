@@ -1,5 +1,5 @@
-import type { EvidenceRef } from '#schema/common/v1/evidence_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import type { EvidenceRef } from '#schema/common/v1/evidence_pb.ts';
 import type { State } from '../core/state.ts';
 import { edgesOf } from './edges.ts';
 import { goalsOf } from './goals.ts';

@@ -5,10 +5,10 @@ import {
   TemporalRecallScope,
   TemporalRecallState,
 } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
-import { dayMs } from '../core/days.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { dayMs } from '../core/days.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { dayFormatter } from './dayFormatter.ts';
 import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './spokenLines.ts';
 import { textsFor } from './texts/profileTexts.ts';

@@ -2,9 +2,9 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { Collections } from '../collections.ts';
 import { dayMs } from '../core/days.ts';
 import { yieldRegularly } from '../core/patience.ts';
-import type { Collections } from '../collections.ts';
 import { dayFormatter } from './dayFormatter.ts';
 
 /** A line from the transcript of a conversation. */

@@ -5,9 +5,9 @@ import {
   type Project,
   ProjectUserSchema,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
-import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
+import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { accountsOf, avatarUrlOf } from '../signin/accounts.ts';
 

@@ -3,9 +3,9 @@ import { waitAWhile } from '../core/patience.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { deleteMembership, membershipsOf, type OpenProject, projectsOf } from './access.ts';
-import { deleteSnapshot } from './snapshot.ts';
 import { forgetDevices } from './devices.ts';
 import { unlinkAll } from './momentLinks.ts';
+import { deleteSnapshot } from './snapshot.ts';
 
 /** Deleted projects whose files may still exist, with the ids of their owners. */
 const deletionsOf = (state: State) => state.table<{ uid: number }>('project_deletions');

@@ -1,7 +1,7 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { WebSocket } from 'ws';
-import { create } from '#schema/runtime.ts';
 import type { ClientPlatform } from '#schema/common/v1/client_pb.ts';
+import { create } from '#schema/runtime.ts';
 import {
   RegisterDeviceBindingRequestSchema,
   ReportLocalIndexRequestSchema,
@@ -12,17 +12,17 @@ import {
   type DeviceHello,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceBindingSchema, ProjectUsageSchema } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
-import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { findProject, mayEdit, notAllowed, type OpenProject, askedProject } from './access.ts';
-import { projectSnapshot } from './snapshot.ts';
 import { DeviceConnection, type ServerFrame } from './deviceConnections.ts';
+import { projectSnapshot } from './snapshot.ts';
 
 /** Folder of a project on a member's computer. */
 interface Device {

@@ -1,11 +1,11 @@
 import { extname } from 'node:path';
+import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import {
   CommitSnapshotRequestSchema,
   CommitSnapshotResponseSchema,
   PrepareSnapshotUploadRequestSchema,
   PrepareSnapshotUploadResponseSchema,
 } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
-import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import {
   ListSnapshotFilesRequestSchema,
   ListSnapshotFilesResponseSchema,
@@ -14,14 +14,14 @@ import {
   SnapshotFileDownloadSchema,
   SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { askedProject, findProject, type OpenProject } from './access.ts';
-import { changeSnapshot, contentKey, projectSnapshot, getVersion } from './snapshot.ts';
 import { deviceOf } from './devices.ts';
+import { changeSnapshot, contentKey, projectSnapshot, getVersion } from './snapshot.ts';
 
 const usualChars = 8000;
 

@@ -4,11 +4,11 @@ import {
   UpdateMemberRoleRequestSchema,
 } from '#schema/vorlane/project/v1/member_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import {
   deleteMembership,
   membershipsOf,

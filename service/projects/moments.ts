@@ -10,10 +10,10 @@ import {
   UnlinkMomentsResponseSchema,
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import {
   askedProject,
   findProject,

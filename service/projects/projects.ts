@@ -11,11 +11,11 @@ import {
   UpdateProjectRequestSchema,
   type Project,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { AlreadyExists } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { AlreadyExists } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import {
   membershipsOf,
@@ -26,10 +26,10 @@ import {
   type OpenProject,
   askedProject,
 } from './access.ts';
-import { projectSnapshot } from './snapshot.ts';
 import { deleteProject } from './deleteProject.ts';
 import { devicesAndUsage } from './devices.ts';
 import { linkedMoments } from './momentLinks.ts';
+import { projectSnapshot } from './snapshot.ts';
 
 /** Returns a project with its figures, as the caller may see it. */
 export const projectAsSeen = (

@@ -12,8 +12,8 @@ import {
   type SnapshotFile,
   type SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
+import { HttpError } from '../core/httpError.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import type { OpenProject } from './access.ts';

@@ -12,10 +12,10 @@ import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { sampleLine } from '../sample/speech.ts';
 import { receiptFor } from '../telemetry.ts';
 import { SpeechDetector, wordsOf } from './speechDetector.ts';

@@ -9,8 +9,8 @@ import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
-import { saveTranscript } from '../summary/saveTranscript.ts';
 import { linesIn } from '../summary/runEvents.ts';
+import { saveTranscript } from '../summary/saveTranscript.ts';
 
 /** Stores the transcript of a recording that has ended, and has it summarized. */
 export function endRecording(

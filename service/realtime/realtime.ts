@@ -17,19 +17,19 @@ import {
   PrepareRealtimeRecordingAsrModelResponseSchema,
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/recording/v1/snapshot_pb.ts';
-import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {
   type RealtimeTranscribeClientMessage as Message,
   RealtimeTranscribeClientMessageSchema,
   RealtimeTranscribeServerMessageSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { endForgottenBroadcasts } from '../conferences/endBroadcast.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
-import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply, required } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { observerSnapshotOf } from '../summary/liveRuns.ts';
 import { Recordings } from './recordings.ts';
 import { hasEnded, isAbandoned } from './recordingState.ts';

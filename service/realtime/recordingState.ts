@@ -24,8 +24,8 @@ import {
   RecordingState as State,
   RecordingStopReceiptSchema,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { required } from '../core/messages.ts';
 
 /*
  * The device that records changes the state of its recording with controls, such as a pause. The service carries out

@@ -1,10 +1,11 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import type { WebSocket } from 'ws';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
+import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import {
   type RecordingControl,
   RecordingControlAction,
@@ -23,16 +24,14 @@ import {
   RecordingCapturePresenceSchema,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { WebSocket } from 'ws';
 import type { ServiceContext } from '../controller.ts';
-import { required } from '../core/messages.ts';
-import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
+import { HttpError } from '../core/httpError.ts';
+import { required } from '../core/messages.ts';
 import { keepLiveSound } from '../moments/liveSound.ts';
 import { beginRecording } from './beginRecording.ts';
 import { endRecording } from './endRecording.ts';
 import { LiveRecordings } from './liveRecordings.ts';
-import type { Message } from './sampleTranscriber.ts';
 import {
   applyControl,
   givenUp,
@@ -43,6 +42,7 @@ import {
   needsUpload,
   takenOver,
 } from './recordingState.ts';
+import type { Message } from './sampleTranscriber.ts';
 
 /** The device gets a report about the received audio after this number of frames, which is about once a second. */
 const framesPerReport = 5n;

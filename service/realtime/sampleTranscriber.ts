@@ -4,8 +4,8 @@ import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.t
 import type { RecordingAudioSegment } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { TranscribeEventSchema } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import type { Store } from '../store.ts';
 import { sampleLine } from '../sample/speech.ts';
+import type { Store } from '../store.ts';
 import { liveSummary } from '../summary/liveSummary.ts';
 import { lineBegunIn, linesIn } from '../summary/runEvents.ts';
 import { SpeechDetector, type SpeechSpan, wordsOf } from './speechDetector.ts';

@@ -14,8 +14,9 @@ import {
   MomentType,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { documentIdOf, runIdOf } from '../collections.ts';
-import type { Store } from '../store.ts';
+import { clockIn } from '../core/days.ts';
 import { createMoment } from '../moments/createMoment.ts';
+import type { Store } from '../store.ts';
 import { saveSummary } from '../summary/results.ts';
 import { saveTranscript } from '../summary/saveTranscript.ts';
 import { sourceOf } from '../summary/section.ts';
@@ -27,7 +28,6 @@ import { reservations } from './conversations/reservations.ts';
 import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { speechLikeSound } from './speechLikeSound.ts';
-import { clockIn } from '../core/days.ts';
 
 const pauseMs = 400;
 

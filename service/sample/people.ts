@@ -1,16 +1,16 @@
 import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { Store } from '../store.ts';
 import { hashPassword } from '../core/password.ts';
 import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
 import { deleteAccount } from '../signin/deleteAccount.ts';
+import type { Store } from '../store.ts';
 import { addSampleConferences } from './conferences/conferences.ts';
 import { addSampleKnowledge } from './knowledge.ts';
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
-import { addSampleProjectFiles } from './projectFiles.ts';
 import { samplePassword } from './password.ts';
 import { addSamplePlans } from './plans.ts';
 import { addSampleProfile } from './profile.ts';
+import { addSampleProjectFiles } from './projectFiles.ts';
 import { addSampleWork } from './work.ts';
 
 /**

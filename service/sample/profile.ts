@@ -2,13 +2,13 @@ import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { VorlaneProfileRelationType } from '#schema/common/v1/relation_pb.ts';
 import { ProfileGoalKind, ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
+import { clockIn } from '../core/days.ts';
 import { addEdge } from '../profile/edges.ts';
 import { addGoal } from '../profile/goals.ts';
 import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
 import { evidenceOf, linesSaid } from '../profile/spokenLines.ts';
 import type { Store } from '../store.ts';
-import { clockIn } from '../core/days.ts';
 
 const { COLLEAGUE, COLLABORATOR, FRIEND, MENTOR, OTHER } = VorlaneProfileRelationType;
 

@@ -8,8 +8,8 @@ import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_p
 import { findAnswer, ownConversations } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import { inDays } from '../core/days.ts';
-import type { Store } from '../store.ts';
 import { projectsOf } from '../projects/access.ts';
+import type { Store } from '../store.ts';
 
 const projects = [
   {

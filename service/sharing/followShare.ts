@@ -2,16 +2,16 @@ import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { WebSocket } from 'ws';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import {
   SharedRecordingLiveEventSchema,
   SharedRecordingState,
   StreamShareLiveEventsRequestSchema,
 } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
-import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { runIdOf } from '../collections.ts';
-import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
 import { liveContentOf, recordingStateOf } from './liveShare.ts';

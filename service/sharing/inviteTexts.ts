@@ -7,9 +7,9 @@ import {
   ShareInviteJobStatus as Status,
   StartShareInviteJobResponseSchema,
 } from '#schema/vorlane/sharing/v1/invite_pb.ts';
-import type { ApiRequest, Route } from '../core/routeTypes.ts';
-import { reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
+import { reply } from '../core/messages.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
 

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { create } from '#schema/runtime.ts';
+import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   type CreateShareRequest,
   CreateShareRequestSchema,
@@ -9,10 +9,10 @@ import {
   OwnedShareSchema,
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
-import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
-import type { Store } from '../store.ts';
+import { HttpError } from '../core/httpError.ts';
 import { shortened } from '../core/shortened.ts';
+import type { Store } from '../store.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 
 /** A link that still works, with the moment to which it leads. */

@@ -1,12 +1,12 @@
-import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { documentIdOf, runIdOf } from '../collections.ts';
 import { isAbandoned } from '../realtime/recordingState.ts';
-import { linesIn } from '../summary/runEvents.ts';
+import type { Store } from '../store.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { nameSpeakers } from '../summary/nameSpeakers.ts';
-import type { Store } from '../store.ts';
+import { linesIn } from '../summary/runEvents.ts';
 import type { OpenLink } from './links.ts';
 import { sharedTranscript } from './sharedTranscript.ts';
 

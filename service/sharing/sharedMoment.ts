@@ -1,8 +1,8 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentSourceMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { nameOfMoment } from '#models/moments/momentTitle.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';

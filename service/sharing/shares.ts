@@ -12,18 +12,18 @@ import {
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import { GetShareRecordingResponseSchema } from '#schema/vorlane/sharing/v1/share_recording_pb.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { shareReferralOf } from '../growth/referrals.ts';
 import { recordingOf } from '../moments/playback.ts';
-import { inviteTexts } from './inviteTexts.ts';
-import { hasRecording, Links } from './links.ts';
-import { followShare } from './followShare.ts';
 import { notAllowed } from '../projects/access.ts';
 import { ownerForReading } from '../projects/momentAccess.ts';
+import { followShare } from './followShare.ts';
+import { inviteTexts } from './inviteTexts.ts';
+import { hasRecording, Links } from './links.ts';
 import { contentOf } from './sharedMoment.ts';
 
 /** Handles requests for links with which people without an account can see a moment. */

@@ -2,9 +2,9 @@ import { randomBytes } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { create, toJson } from '#schema/runtime.ts';
 import { DeclaredProfileMessageSchema } from '#schema/vorlane/identity/v1/user_pb.ts';
+import { HttpError } from '../core/httpError.ts';
 import { isSameAddress } from '../core/oneTimeCodes.ts';
 import { isPassword } from '../core/password.ts';
-import { HttpError } from '../core/httpError.ts';
 import type { State } from '../core/state.ts';
 
 export type Provider = 'email' | 'phone' | 'wechat' | 'apple';

@@ -1,3 +1,4 @@
+import { singleFlight } from '#base/singleFlight.ts';
 import { GetAuthConfigResponseSchema } from '#schema/vorlane/identity/v1/auth_config_pb.ts';
 import {
   EmailCodeScene,
@@ -17,13 +18,12 @@ import {
   PhoneCodeRequestSchema,
   SmsLoginRequestSchema,
 } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
-import { singleFlight } from '#base/singleFlight.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import type { Purpose } from '../core/oneTimeCodes.ts';
 import { hashPassword } from '../core/password.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year/sampleYear.ts';
 import { addAccount, checkInvite, findAccount, isPasswordOf, requireAccount } from './accounts.ts';

@@ -1,8 +1,8 @@
+import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import { forgetCited } from '../assistant/threads.ts';
 import { forgetConversationsOf } from '../conferences/conversations.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';
-import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { State } from '../core/state.ts';
 import { leaveEntries } from '../knowledge/entries.ts';
 import { projectsOf } from '../projects/access.ts';

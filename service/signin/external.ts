@@ -5,11 +5,11 @@ import {
   OAuthLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { PhoneCodeRequestSchema } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { hashPassword } from '../core/password.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { Tickets } from '../core/tickets.ts';
 import { Referrals } from '../growth/referrals.ts';
 import {

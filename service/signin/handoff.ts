@@ -9,10 +9,10 @@ import {
   WechatMiniProgramPhoneLoginRequestSchema,
   WechatMiniProgramPhoneLoginResponseSchema,
 } from '#schema/vorlane/identity/v1/mini_program_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { Tickets } from '../core/tickets.ts';
 import { addAccount, checkInvite, findAccount } from './accounts.ts';
 

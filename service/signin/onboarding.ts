@@ -10,11 +10,11 @@ import {
   UserOnboardingStep,
   type DeclaredProfileMessage,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { accountsOf, changeAccount, changeProfile, type Account } from './accounts.ts';
 import { topicOptions } from './topicOptions.ts';
 import { workOptions } from './workOptions.ts';

@@ -5,11 +5,11 @@ import {
   ResetPasswordWithPhoneRequestSchema,
   SetPasswordRequestSchema,
 } from '#schema/vorlane/identity/v1/password_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { hashPassword } from '../core/password.ts';
-import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { accountsOf, changeAccount, isPasswordOf, requireAccount } from './accounts.ts';
 
 /**

@@ -2,9 +2,9 @@ import { createHash, createHmac, randomBytes } from 'node:crypto';
 import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../core/accessToken.ts';
 import { isLackOfRoom } from '../core/database.ts';
-import type { Reply } from '../core/routeTypes.ts';
-import { reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { reply } from '../core/messages.ts';
+import type { Reply } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 
 interface Session {

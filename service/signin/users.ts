@@ -6,11 +6,11 @@ import {
   UpdateMeRequestSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { timestampOf } from '../core/days.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import {
   accountsOf,
   changeAccount,

@@ -3,8 +3,8 @@ import {
   ExecutiveBriefArtifactSchema,
 } from '#schema/agent/summary/v1/artifact_pb.ts';
 import type { SummarizeDocument, SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
-import { TaskStatus, type TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
+import { TaskStatus, type TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { statement } from '#ui/markdown/statement.ts';

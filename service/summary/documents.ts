@@ -12,12 +12,12 @@ import {
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import type { TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { messageTypeInfo } from '#schema/runtime.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
+import { momentIdOf, runIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { momentIdOf, runIdOf } from '../collections.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { asOwner } from '../projects/momentAccess.ts';
 import { translationKey } from './results.ts';
 import { saveRevision } from './saveRevision.ts';

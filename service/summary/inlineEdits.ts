@@ -9,13 +9,13 @@ import {
   InlineEditJobStatus,
   StartInlineEditJobResponseSchema,
 } from '#schema/vorlane/summary/v1/inline_edit_job_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
-import type { Controller } from '../controller.ts';
-import { expectRevision } from '../core/etags.ts';
-import { read, reply, required } from '../core/messages.ts';
-import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
 import { momentIdOf } from '../collections.ts';
+import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
+import { expectRevision } from '../core/etags.ts';
+import { HttpError } from '../core/httpError.ts';
+import { read, reply, required } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { ownerForEditing } from '../projects/momentAccess.ts';
 
 /**

@@ -9,17 +9,17 @@ import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
+import { momentIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
-import type { Store } from '../store.ts';
-import { leaving, onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
+import type { EventLog } from '../core/eventLog.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { momentIdOf } from '../collections.ts';
-import { transcriptSoFar } from './transcriptSoFar.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
+import { leaving, onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
+import type { Store } from '../store.ts';
 import { liveSummary } from './liveSummary.ts';
 import { linesIn } from './runEvents.ts';
-import type { EventLog } from '../core/eventLog.ts';
+import { transcriptSoFar } from './transcriptSoFar.ts';
 
 /** Sends the events of a run that come after the given number, until the run ends. */
 async function followRun(

@@ -1,9 +1,9 @@
+import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import {
   LiveSummaryBlockKind,
   LiveSummaryBlockType,
   type RealtimeLiveSummaryBlock,
 } from '#schema/agent/summary/v1/live_summary_pb.ts';
-import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';

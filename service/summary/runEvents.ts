@@ -7,8 +7,8 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { EventLog } from '../core/eventLog.ts';
 import { Collection } from '../core/collection.ts';
+import { EventLog } from '../core/eventLog.ts';
 import type { State } from '../core/state.ts';
 
 /** Returns the finished lines of the transcript in these events. */

@@ -9,10 +9,10 @@ import { CreateRunRequestSchema } from '#schema/agent/summary/v1/run_requests_pb
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { saveSummary } from './results.ts';
 import { linesIn } from './runEvents.ts';
 import { summarize } from './summarize.ts';

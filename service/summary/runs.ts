@@ -10,13 +10,13 @@ import {
   ListRunsResponseSchema,
 } from '#schema/agent/summary/v1/run_list_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
+import { momentIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { transcriptFile } from '../moments/detail.ts';
 import { asOwner } from '../projects/momentAccess.ts';
-import { momentIdOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
 import { withCorrections } from './results.ts';
 import { summaryForGuests } from './summaryForGuests.ts';

@@ -1,6 +1,6 @@
+import { afterDay } from '#i18n/afterDay.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { afterDay } from '#i18n/afterDay.ts';
 import { type Section, section, sourceOf } from './section.ts';
 
 const lengths: Partial<Record<DetailLevel, number>> = {

@@ -1,10 +1,10 @@
+import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
 import {
   type SummarizeDocument,
   SummarizeDocumentSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
 import { speakerIn } from './nameSpeakers.ts';
 import { redactForGuests } from './redactForGuests.ts';
 

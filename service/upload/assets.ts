@@ -6,10 +6,10 @@ import {
   InitiateMomentAssetUploadRequestSchema,
   MomentAssetUploadTicketSchema,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { momentOfAsset } from '../moments/momentOfAsset.ts';
 import { asOwner } from '../projects/momentAccess.ts';
 import { probeAudio } from './probeAudio.ts';

@@ -6,11 +6,11 @@ import {
   RecordingMultipartPartTicketResponseSchema,
   RecordingMultipartUploadLimitsSchema,
 } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
-import { inDays } from '../core/days.ts';
-import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
-import { read, reply } from '../core/messages.ts';
+import { inDays } from '../core/days.ts';
 import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import { piecesGrant, piecesOf, type Uploads } from './uploads.ts';
 
 const megabyte = 1024 * 1024;

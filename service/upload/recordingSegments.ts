@@ -14,12 +14,12 @@ import {
   RecordingUploadSegmentStatus as Status,
 } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { GetRecordingUploadResponseSchema } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
+import { HttpError } from '../core/httpError.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { HttpError } from '../core/httpError.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import { joinAudio } from './joinAudio.ts';
 import { piecesGrant, piecesOf, type Uploads } from './uploads.ts';
 

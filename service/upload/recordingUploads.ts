@@ -2,9 +2,9 @@ import {
   CreateRecordingUploadRequestSchema,
   CreateRecordingUploadResponseSchema,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { partCalls } from './recordingParts.ts';
 import { segmentCalls } from './recordingSegments.ts';
 import { Uploads } from './uploads.ts';

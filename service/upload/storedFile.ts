@@ -6,10 +6,10 @@ import {
   type MomentAssetMessage,
   MomentAssetMessageSchema,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { idempotencyKey } from '../core/recentReplies.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
-import type { ServiceContext } from '../controller.ts';
 import { momentOfAsset } from '../moments/momentOfAsset.ts';
 import type { Store } from '../store.ts';
 

@@ -8,8 +8,8 @@ import {
   RecordingUploadSchema,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import { secondsWithoutGaps } from './packetsWithoutGaps.ts';
 import { probeAudio } from './probeAudio.ts';

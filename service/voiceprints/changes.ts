@@ -15,12 +15,12 @@ import {
   type Voiceprint,
   VoiceprintResponseSchema,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { expectRevision } from '../core/etags.ts';
-import { read, reply } from '../core/messages.ts';
-import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
+import { expectRevision } from '../core/etags.ts';
+import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { correctionsOf } from './corrections.ts';
 import { enrol, newVoiceprint, withSamples } from './enrol.ts';
 import { enrollmentFlowsOf } from './enrollment.ts';

@@ -1,6 +1,6 @@
-import { create } from '#schema/runtime.ts';
-import { type SpeakerAlias, TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { type SpeakerAlias, TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { create } from '#schema/runtime.ts';
 import {
   VoiceprintRegistrationOutcome,
   VoiceprintRegistrationResultSchema,
@@ -17,12 +17,12 @@ import {
   type Voiceprint,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import { runIdOf } from '../collections.ts';
 import type { Controller } from '../controller.ts';
+import { Collection } from '../core/collection.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply, required } from '../core/messages.ts';
-import { Collection } from '../core/collection.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { changeSpeakerMap } from '../speakerMaps.ts';
 import { newVoiceprint, withSamples } from './enrol.ts';

@@ -13,12 +13,12 @@ import {
 } from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
 import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { VoiceprintSampleSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { expectRevision } from '../core/etags.ts';
-import { read, reply } from '../core/messages.ts';
-import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
+import { expectRevision } from '../core/etags.ts';
+import { HttpError } from '../core/httpError.ts';
+import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { State } from '../core/state.ts';
 import { assessSample } from './assess.ts';
 import { enrol, newVoiceprint } from './enrol.ts';

@@ -6,10 +6,10 @@ import {
   VoiceprintHistoryReconciliationStage,
 } from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
 import type { Voiceprint } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
-import { reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
+import { reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 
 const { QUEUED, SCANNING, COMPLETED } = VoiceprintHistoryReconciliationStage;

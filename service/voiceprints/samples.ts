@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { wavHeader } from '#base/wavHeader.ts';
 import { create } from '#schema/runtime.ts';
 import type { AssessVoiceprintEnrollmentSlotRequest } from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
 import type { RegisterVoiceprintRequest } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
@@ -9,11 +10,10 @@ import {
   VoiceprintSampleScene,
   VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { releaseFile } from '../upload/storedFile.ts';
-import { wavHeader } from '#base/wavHeader.ts';
 import { type Sound, speakerSound } from './sounds.ts';
 
 type Source = RegisterVoiceprintRequest['source'] | AssessVoiceprintEnrollmentSlotRequest['source'];

@@ -1,6 +1,6 @@
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { recordingOf } from '../moments/playback.ts';
 
 /** A stretch of a stored file in which a voice can be heard. */

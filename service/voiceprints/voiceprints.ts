@@ -14,9 +14,9 @@ import {
   type Voiceprint,
   VoiceprintResponseSchema,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
+import type { ApiRequest } from '../core/routeTypes.ts';
 import { hasEnded } from '../realtime/recordingState.ts';
 import { soundOfSample } from './samples.ts';
 import { speakerSound, withPreview } from './sounds.ts';

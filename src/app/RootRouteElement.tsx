@@ -1,18 +1,18 @@
 import { Outlet, useLocation } from 'react-router';
-import { isConferenceInFrame } from '#features/conference/conferenceFrame.ts';
-import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
+import { isConferenceInFrame } from '#features/conference/conferenceFrame.ts';
+import { useMicrophoneUse } from '#features/microphone/inUse.ts';
+import { SiteFilingFooter } from '#features/site/SiteFilingFooter.tsx';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { useScrollToTop } from '#routing/navigation.ts';
+import { useCurrentPage } from '#routing/pages.ts';
+import { useWasTrue } from '#ui/environment/useWasTrue.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { useScrollRestoration } from './keptPlaces.ts';
 import { ReloadQuestion } from './ReloadQuestion.ts';
 import { WindowTitle } from './WindowTitle.tsx';
-import { useWasTrue } from '#ui/environment/useWasTrue.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useScrollToTop } from '#routing/navigation.ts';
-import { useCurrentPage } from '#routing/pages.ts';
-import { SiteFilingFooter } from '#features/site/SiteFilingFooter.tsx';
 
 const DesktopWechatLinks = lazyPart(
   'desktop-wechat-links',

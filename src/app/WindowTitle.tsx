@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
-import { useCurrentPage } from '#routing/pages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useCurrentPage } from '#routing/pages.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 import { Announcement } from '#ui/status/Announcement.tsx';
 

@@ -1,8 +1,8 @@
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import '#i18n/languages.ts';
+import { toAppPath } from '#routing/paths.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
-import { toAppPath } from '#routing/paths.ts';
 
 /** Shows the error message that is part of `index.html`, because the texts of the client may not have loaded. */
 function showLoadFailure(failure: unknown): void {

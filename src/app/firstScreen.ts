@@ -1,12 +1,12 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readThemePreferences } from '#features/skins/themes/preferences.ts';
 import { loadStyles } from '#features/skins/themes/styleLoading.ts';
 import { getTheme } from '#features/skins/themes/themes.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
-import { ApplicationFrame } from './ApplicationFrame.ts';
 import { pageAt, preloadPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { ApplicationFrame } from './ApplicationFrame.ts';
 import { isTranscriptWindow } from './platform.ts';
 import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
 import { appRouter } from './router.ts';

@@ -1,17 +1,17 @@
 import { type ReactNode, useEffect } from 'react';
 import { Navigate, useLocation } from 'react-router';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
-import { appRoutes } from '#routing/paths.ts';
-import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 
 interface Guarded {
   children: ReactNode;

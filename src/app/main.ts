@@ -1,26 +1,26 @@
-import { isDesktopHost } from '#hosts/facts.ts';
 import { untilIdle } from '#base/whenIdle.ts';
-import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { currentLocale, firstTexts, followLanguage } from '#i18n/languages.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
-import { keepScrollAtPress } from '#ui/page/keepScrollAtPress.ts';
-import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
-// Import this module early: it records the last key press or click, which other modules read.
+import { openAppPath } from '#routing/navigation.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
+// This module must load with the application, because it records the last key press or click.
 import '#ui/dialogQueue/lastTouch.ts';
 import { copyWithoutLooks } from '#ui/environment/copyWithoutLooks.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
-import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
 import { hideEscapeWhileComposing } from '#ui/environment/hideEscapeWhileComposing.ts';
-import { undoAtOnce } from '#ui/environment/undoAtOnce.ts';
 import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
+import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
+import { undoAtOnce } from '#ui/environment/undoAtOnce.ts';
 import { animateChanges } from '#ui/motion/animateChanges.ts';
+import { keepScrollAtPress } from '#ui/page/keepScrollAtPress.ts';
+import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
-import { registerRecorderActions } from '#features/recorderState/actions.ts';
-import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, preventAutoZoom, markPlatform } from './platform.ts';
-import { appRouter } from './router.ts';
 import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
+import { appRouter } from './router.ts';
 import { startSession } from './startSession.ts';
 
 async function setDesktopLanguage(language: LanguageCode): Promise<void> {

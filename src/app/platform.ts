@@ -1,6 +1,6 @@
+import { buildConfig } from '#base/buildConfig.ts';
 import { getDesktopHost } from '#hosts/desktop/host.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
-import { buildConfig } from '#base/buildConfig.ts';
 import { isChromiumBrowser } from '#ui/glass/browser.ts';
 
 /** Whether this build of the client is part of the mobile shell. */

@@ -1,6 +1,6 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import { reloadPage } from './reloadPage.ts';
 
 /** Ends a session that the service has refused, and opens the sign-in page if the current page needs an account. */

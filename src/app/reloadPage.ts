@@ -1,12 +1,12 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { openAppPath } from '#routing/navigation.ts';
+import { pageAt } from '#routing/pages.ts';
+import { appRoutes, toAppPath } from '#routing/paths.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
 import { readStoredRefreshToken } from '#transport/session/tokens.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
-import { pageAt } from '#routing/pages.ts';
-import { openAppPath } from '#routing/navigation.ts';
-import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { muteToasts } from '#ui/toast/toasts.ts';
 import { isShellBuild } from './platform.ts';
 

@@ -2,16 +2,16 @@ import { MotionConfig } from 'motion/react';
 import { Component, type ReactNode, StrictMode, useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
-import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
-import { isNativeShell } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
+import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
+import { isNativeShell } from '#hosts/facts.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { showTooltips } from '#ui/base/tooltips.ts';
 import { CrashScreen } from '#ui/page/CrashScreen.tsx';
-import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { appRouter } from './router.ts';
 
 interface Crash {

@@ -7,27 +7,27 @@ import {
   useParams,
   type RouteObject,
 } from 'react-router';
+import { demoPages } from '#demo/pages.ts';
 import { accountPages } from '#features/account/pages.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
+import { announcementPages } from '#features/announcements/pages.ts';
 import { assistantPages } from '#features/assistant/pages.ts';
 import { conferencePages } from '#features/conference/pages.ts';
-import { organizerPages } from '#features/organizer/pages.ts';
+import { feedbackPages } from '#features/feedback/pages.ts';
 import { growthPages } from '#features/growth/pages.ts';
+import { homePages } from '#features/home/pages.ts';
+import { knowledgePages } from '#features/knowledge/pages.ts';
 import { momentPages } from '#features/moments/pages.ts';
 import { onboardingPages } from '#features/onboarding/pages.ts';
+import { organizerPages } from '#features/organizer/pages.ts';
 import { personalPages } from '#features/personal/pages.ts';
 import { profilePages } from '#features/profilePage/pages.ts';
 import { projectPages } from '#features/projectPages/pages.ts';
-import { knowledgePages } from '#features/knowledge/pages.ts';
-import { announcementPages } from '#features/announcements/pages.ts';
 import { schedulePages } from '#features/schedules/pages.ts';
-import { homePages } from '#features/home/pages.ts';
 import { settingsPages } from '#features/settings/pages.ts';
 import { sharePages } from '#features/sharePage/pages.ts';
-import { feedbackPages } from '#features/feedback/pages.ts';
 import { sitePages } from '#features/site/pages.ts';
-import { demoPages } from '#demo/pages.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
-import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 import { type Page, pathPattern } from '#routing/pages.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { RequireEnterpriseKnowledge, RequireOnboarding, RequireSignIn } from './guards.tsx';

@@ -1,12 +1,12 @@
-import { isDesktopHost } from '#hosts/facts.ts';
 import { markUserBlocking } from '#base/userBlocking.ts';
-import { firstTexts } from '#i18n/languages.ts';
-import { deleteRecordsOfSignedOutUsers } from '#transport/session/userStorage.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { deleteDataOfDeletedAccounts } from '#features/account/session/deletedAccounts.ts';
-import { ApplicationFrame } from './ApplicationFrame.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { firstTexts } from '#i18n/languages.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
+import { deleteRecordsOfSignedOutUsers } from '#transport/session/userStorage.ts';
+import { ApplicationFrame } from './ApplicationFrame.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 

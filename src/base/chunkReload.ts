@@ -1,8 +1,8 @@
 import { importModule } from './importModule.ts';
-import { thrownMessage } from './thrownMessage.ts';
+import { isSiteReachable } from './isSiteReachable.ts';
 import { untilReloadAllowed } from './reloadHolds.ts';
 import { storedText } from './stored.ts';
-import { isSiteReachable } from './isSiteReachable.ts';
+import { thrownMessage } from './thrownMessage.ts';
 
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;

@@ -1,5 +1,5 @@
-import { randomBytes, toHex } from './random.ts';
 import { asText } from './asText.ts';
+import { randomBytes, toHex } from './random.ts';
 
 function randomId(length: number): string {
   const bytes = randomBytes(length);

@@ -2,8 +2,8 @@ import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { useSampleGrowth } from './growth/useSampleGrowth.ts';
-import { buildNatureDemoHome, checkIn, checkInXp } from './natureGrowth/natureHome.ts';
 import { NatureGrowthView } from './natureGrowth/NatureGrowthView.tsx';
+import { buildNatureDemoHome, checkIn, checkInXp } from './natureGrowth/natureHome.ts';
 
 const sample = { build: buildNatureDemoHome, checkIn, xp: checkInXp };
 

@@ -10,8 +10,8 @@ import { useMiniProgramShare } from '#features/sharePage/miniProgram/useMiniProg
 import { ShareMomentViewer } from '#features/sharePage/viewer/ShareMomentViewer.tsx';
 import type { ShareTab } from '#features/sharePage/viewer/shareTabs.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { recordingCredit, sampleRecording } from './share/sampleRecording.ts';
 import { buildDemoShare } from './share/sampleShare.ts';

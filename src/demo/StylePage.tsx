@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

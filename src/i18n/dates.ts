@@ -1,7 +1,7 @@
-import { t } from './texts.ts';
 import { type DateOptions, type DateValue, readDate } from './dateValue.ts';
 import { formatTimeOfDay } from './formatTimeOfDay.ts';
 import { isoDayKey } from './isoDayKey.ts';
+import { t } from './texts.ts';
 import { userOffsetAt, zoneOf } from './userOffsetAt.ts';
 import { wallClockParts } from './wallClockParts.ts';
 

@@ -1,6 +1,6 @@
-import { currentLocale } from './languages.ts';
 import { formatShortDate } from './dates.ts';
 import { readDate, type DateOptions, type DateValue } from './dateValue.ts';
+import { currentLocale } from './languages.ts';
 
 const minute = 60_000;
 const hour = 60 * minute;

@@ -6,8 +6,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { prepareBrowser } from './browser.mjs';
-import { generateTypes, ignoreLocalSettings, installPackages } from './install.mjs';
 import { startFakeTime } from './fakeTime.mjs';
+import { generateTypes, ignoreLocalSettings, installPackages } from './install.mjs';
 import { allPrinted, runParallel } from './runParallel.mjs';
 
 const places = process.argv.slice(2);

@@ -6,10 +6,10 @@ import { copyFileSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
-import { findBrowser } from '../commands/browser.mjs';
 import { harbour } from '../../service/sample/conferences/harbour.ts';
 import { lending } from '../../service/sample/conferences/lending.ts';
 import type { Talk } from '../../service/sample/conferences/talk.ts';
+import { findBrowser } from '../commands/browser.mjs';
 import { rawSound, speechTools } from './speakLines.ts';
 
 const media = join(import.meta.dirname, '../../service/sample/conferences/media');

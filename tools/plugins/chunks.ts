@@ -1,5 +1,5 @@
-import { normalizePath, type Plugin } from 'vite';
 import { join } from 'node:path';
+import { normalizePath, type Plugin } from 'vite';
 
 /** Returns the id that Vite gives to a file of the project, with forward slashes on every system. */
 const moduleId = (path: string): string => normalizePath(join(process.cwd(), path));

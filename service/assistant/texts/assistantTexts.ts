@@ -1,11 +1,11 @@
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { HttpError } from '../../core/httpError.ts';
-import type { AssistantTexts } from './texts.ts';
 import { en } from './en.ts';
 import { es } from './es.ts';
 import { fr } from './fr.ts';
 import { ja } from './ja.ts';
 import { ko } from './ko.ts';
+import type { AssistantTexts } from './texts.ts';
 import { zh } from './zh.ts';
 
 export const assistantTexts: Record<LanguageCode, AssistantTexts> = { en, es, fr, ja, ko, zh };

@@ -1,6 +1,6 @@
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
-import { ProfileGoalKind } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { create } from '#schema/runtime.ts';
+import { ProfileGoalKind } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import {
   ScheduleEventOrigin,
   ScheduleReminderInputSchema,

@@ -3,8 +3,8 @@ import { SpeakerSubject, type TranscriptSpeaker } from '#schema/agent/summary/v1
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { documentIdOf, runIdOf } from '../../collections.ts';
 import { timeZoneOf } from '../../core/timeZones.ts';
-import { userOf } from '../../projects/access.ts';
 import { relationsOf } from '../../profile/relations.ts';
+import { userOf } from '../../projects/access.ts';
 import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
 import type { Store } from '../../store.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';

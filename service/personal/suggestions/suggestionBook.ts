@@ -8,8 +8,8 @@ import {
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { runIdOf } from '../../collections.ts';
 import type { ServiceContext } from '../../controller.ts';
-import { yieldRegularly } from '../../core/patience.ts';
 import { Collection } from '../../core/collection.ts';
+import { yieldRegularly } from '../../core/patience.ts';
 import type { Hint } from './conversationHints.ts';
 import { type DecisionReason, isDecided, recordDecision } from './decisions.ts';
 import type { Payload } from './hints.ts';

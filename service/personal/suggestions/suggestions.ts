@@ -23,12 +23,12 @@ import {
   RefreshSuggestionsResponseSchema,
   type Suggestion,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import type { ApiRequest } from '../../core/routeTypes.ts';
 import type { Controller } from '../../controller.ts';
-import { leaving, onSocketMessage, sendSocketMessage } from '../../core/socketMessages.ts';
 import { read, reply } from '../../core/messages.ts';
-import { acceptVoice } from './acceptVoice.ts';
+import type { ApiRequest } from '../../core/routeTypes.ts';
+import { leaving, onSocketMessage, sendSocketMessage } from '../../core/socketMessages.ts';
 import { createFromSuggestion } from './acceptSuggestion.ts';
+import { acceptVoice } from './acceptVoice.ts';
 import { ConversationReader } from './conversationReader.ts';
 import { decisionReasonOf } from './decisions.ts';
 import { SuggestionBook } from './suggestionBook.ts';

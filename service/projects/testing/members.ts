@@ -1,15 +1,15 @@
-import { create } from '#schema/runtime.ts';
-import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
-import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
-import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import { createDesktopFolderBridge } from '#features/projects/device/desktopFolderBridge.ts';
 import { syncProjectSnapshot } from '#features/projects/device/snapshotSync.ts';
 import type { SnapshotSyncOptions } from '#features/projects/device/syncAccess.ts';
-import { createDesktopFolderBridge } from '#features/projects/device/desktopFolderBridge.ts';
 import { mapSnapshotFile, mapSnapshotState } from '#features/projects/snapshotRecords.ts';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
+import { create } from '#schema/runtime.ts';
+import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
+import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
+import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import type { State } from '../../core/state.ts';
 import type { Store } from '../../store.ts';
 import {

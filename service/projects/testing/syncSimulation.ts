@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
-import type { SnapshotSyncOptions } from '#features/projects/device/syncAccess.ts';
 import { looseName } from '#features/projects/device/sameName.ts';
+import type { SnapshotSyncOptions } from '#features/projects/device/syncAccess.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import type { State } from '../../core/state.ts';

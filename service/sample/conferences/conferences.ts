@@ -1,16 +1,16 @@
 import { type Timestamp, timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
 import { ConferenceBroadcastSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import {
   type ConferenceSession,
   ConferenceSessionStatus,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { create } from '#schema/runtime.ts';
 import { addConference, addSession, addVenue } from '../../conferences/addConference.ts';
 import { putRecording } from '../../conferences/broadcastRecording.ts';
-import { saveBroadcastResults, openRecording } from '../../conferences/saveBroadcastResults.ts';
 import { thisHalfHour } from '../../conferences/rescheduleConference.ts';
 import { sampleTalkSessions } from '../../conferences/sampleBroadcast.ts';
+import { saveBroadcastResults, openRecording } from '../../conferences/saveBroadcastResults.ts';
 import { clockIn } from '../../core/days.ts';
 import type { Store } from '../../store.ts';
 import {

@@ -1,6 +1,6 @@
-import { type Talk } from './talk.ts';
 import { harbour } from './harbour.ts';
 import { lending } from './lending.ts';
+import { type Talk } from './talk.ts';
 
 export interface SampleSession {
   title: string;

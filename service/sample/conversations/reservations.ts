@@ -1,4 +1,3 @@
-import { CausalStatus, SectionPresentation } from '#schema/agent/summary/v1/section_notes_pb.ts';
 import {
   MeetingAttendanceStatus,
   MeetingParticipantRole,
@@ -6,6 +5,7 @@ import {
   RiskIssueStatus,
   RiskIssueType,
 } from '#schema/agent/summary/v1/section_meeting_pb.ts';
+import { CausalStatus, SectionPresentation } from '#schema/agent/summary/v1/section_notes_pb.ts';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { section } from '../../summary/section.ts';
 import type { Conversation } from '../conversation.ts';

@@ -1,4 +1,8 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { formatDateTimeHere } from '#i18n/dates.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import { shownTexts } from '#i18n/tables.ts';
+import { t } from '#i18n/texts.ts';
 import { exportFileName } from '#models/export/exportFileName.ts';
 import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
@@ -12,14 +16,10 @@ import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { MomentTranscript } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { type MomentDetailMessage, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ExportContentType } from '#schema/vorlane/summary/v1/export_pb.ts';
-import { formatDateTimeHere } from '#i18n/dates.ts';
-import type { LanguageCode } from '#i18n/supportedLanguages.ts';
-import { shownTexts } from '#i18n/tables.ts';
-import { t } from '#i18n/texts.ts';
-import type { ApiRequest } from '../../core/routeTypes.ts';
+import { type Collections, documentIdOf, runIdOf } from '../../collections.ts';
 import '../../core/clientTexts.ts';
 import { languageFor } from '../../core/language.ts';
-import { type Collections, documentIdOf, runIdOf } from '../../collections.ts';
+import type { ApiRequest } from '../../core/routeTypes.ts';
 import { withCorrections } from '../results.ts';
 
 /** Text of a moment, from which a file is written. */

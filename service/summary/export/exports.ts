@@ -8,11 +8,11 @@ import {
   ExportArtifactSchema,
   ExportDownloadSchema,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
-import type { ApiRequest } from '../../core/routeTypes.ts';
 import type { Controller } from '../../controller.ts';
-import { read, reply } from '../../core/messages.ts';
-import { HttpError } from '../../core/httpError.ts';
 import { Collection } from '../../core/collection.ts';
+import { HttpError } from '../../core/httpError.ts';
+import { read, reply } from '../../core/messages.ts';
+import type { ApiRequest } from '../../core/routeTypes.ts';
 import { timeZoneOf } from '../../core/timeZones.ts';
 import { momentGrant, recordingOf } from '../../moments/playback.ts';
 import { asOwner } from '../../projects/momentAccess.ts';

@@ -1,8 +1,8 @@
 import type { List, Nodes, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { isLabel, isLoose, plainTextOf } from '#models/export/paperMarkdown.ts';
-import { isRightToLeft } from '#models/export/word/formats.ts';
 import { calloutOf } from '#models/export/word/callouts.ts';
+import { isRightToLeft } from '#models/export/word/formats.ts';
 import { columnWidths } from '#models/export/word/wordTable.ts';
 import { quoted } from './typst.ts';
 

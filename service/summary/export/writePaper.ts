@@ -1,5 +1,5 @@
-import { shownTexts } from '#i18n/tables.ts';
 import type { LanguageCode } from '#i18n/supportedLanguages.ts';
+import { shownTexts } from '#i18n/tables.ts';
 import { markdownWord } from '#models/export/word/markdownWord.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 import '../../core/clientTexts.ts';

@@ -1,8 +1,8 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { MicIcon, PlusIcon, SearchIcon } from '#ui/icons/icons.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { Example, Specimens } from './Specimens.tsx';

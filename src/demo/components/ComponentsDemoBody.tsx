@@ -1,8 +1,12 @@
 import { useMemo, useState } from 'react';
-import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
+import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { useScrollToHash } from '../useScrollToHash.ts';
 import { ContentSection } from './ContentSection.tsx';
+import { ControlsSection } from './ControlsSection.tsx';
+import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
+import { DemoSection } from './DemoSection.tsx';
+import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 import { FeedbackSection } from './FeedbackSection.tsx';
 import { GlassSection } from './GlassSection.tsx';
 import { GradientChartsDemo } from './GradientChartsDemo.tsx';
@@ -11,10 +15,6 @@ import { RadixSection } from './RadixSection.tsx';
 import { SettingsGlassPreview } from './settings/SettingsGlassPreview.tsx';
 import { SidebarDemo } from './sidebar/SidebarDemo.tsx';
 import { StateOverview } from './states/StateOverview.tsx';
-import { ControlsSection } from './ControlsSection.tsx';
-import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
-import { DemoSection } from './DemoSection.tsx';
-import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 
 export function ComponentsDemoBody() {
   const [material, setMaterial] = useState<DemoCardMaterial>('solid');

@@ -1,11 +1,11 @@
-import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
-import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import {
   Card,
   CardContent,
@@ -17,15 +17,15 @@ import {
 import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
 import { PlainList } from '#ui/list/PlainList.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { HomeLookDemo } from './home/HomeLookDemo.tsx';
-import { NoSpeechMomentDemo } from './states/NoSpeechMomentDemo.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
+import { NoSpeechMomentDemo } from './states/NoSpeechMomentDemo.tsx';
 import { SuggestionSpecimens } from './SuggestionSpecimens.tsx';
 import { SummaryCardSpecimens } from './summary/SummaryCardSpecimens.tsx';
 

@@ -1,7 +1,7 @@
-import { SkinsEntryRow } from '#shell/sidebar/classic/SkinsEntryRow.tsx';
 import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
 import { ThemeSection } from '#features/skins/themes/ThemeSection.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { SkinsEntryRow } from '#shell/sidebar/classic/SkinsEntryRow.tsx';
 import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
 import { Specimens } from './Specimens.tsx';
 import { TimelineSelectionDemo } from './TimelineSelectionDemo.tsx';

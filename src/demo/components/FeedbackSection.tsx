@@ -1,7 +1,7 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon, InfoIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';

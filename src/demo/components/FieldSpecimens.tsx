@@ -1,13 +1,13 @@
+import { displayModes } from '#features/skins/themes/useThemeChoice.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Switch } from '#ui/base/Switch.tsx';
-import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
 import { dayKey } from '#ui/calendar/dayKey.ts';
+import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
 import { Range } from '#ui/common/Range.tsx';
 import { PasswordField } from '#ui/form/PasswordField.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
-import { displayModes } from '#features/skins/themes/useThemeChoice.ts';
 import { Example, Interactive, Specimens } from './Specimens.tsx';
 
 const today = new Date();

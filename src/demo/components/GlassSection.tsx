@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { GlassSurface, type GlassMaterial } from '#ui/glass/GlassSurface.tsx';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { CalendarIcon, MessageCircleIcon, MicIcon, PersonIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { DemoSection } from './DemoSection.tsx';

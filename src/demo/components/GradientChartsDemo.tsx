@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { ProgressChart, type ProgressChartShape } from '../chart/ProgressChart.tsx';
 import { Range } from '#ui/common/Range.tsx';
 import type { ResolvedAppearance } from '#ui/palette/skinContext.ts';
+import { ProgressChart, type ProgressChartShape } from '../chart/ProgressChart.tsx';
 import { DemoSection } from './DemoSection.tsx';
 
 interface ChartSample {

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { clamp } from '#base/clamp.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { EllipsisIcon, MicIcon, PencilIcon, ShareIcon, Trash2Icon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';

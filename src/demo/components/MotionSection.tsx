@@ -1,9 +1,9 @@
-import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
 import type { LiveTab } from '#features/live/panes/liveTab.ts';
+import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RefreshCw, Settings, Trash2 } from '#ui/icons/icons.ts';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';

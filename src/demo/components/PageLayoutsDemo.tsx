@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { ProgressChart } from '../chart/ProgressChart.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { ProgressChart } from '../chart/ProgressChart.tsx';
 import './panelMaterials.css';
 
 const panelMaterials = [

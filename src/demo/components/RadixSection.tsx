@@ -1,9 +1,9 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { Dialog } from '#ui/common/Dialog.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { CalendarIcon } from '#ui/icons/icons.ts';
 import { DemoSection } from './DemoSection.tsx';
 import { MenuSpecimens } from './MenuSpecimens.tsx';

@@ -1,20 +1,20 @@
 import { useState } from 'react';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
+import { MicrophoneRow } from '#features/microphone/choice/MicrophoneRow.tsx';
+import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
 import { RecordingDockBody } from '#features/recording/dock/RecordingDockBody.tsx';
 import { RecordingImportButton } from '#features/recording/dock/RecordingImportButton.tsx';
-import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
-import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
-import type { RecordingSource } from '#features/microphone/captureShapes.ts';
-import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
-import { MicrophoneRow } from '#features/microphone/choice/MicrophoneRow.tsx';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { MicIcon } from '#ui/icons/icons.ts';
-import { demoRetry } from './states/demoRetry.ts';
 import { Specimens } from './Specimens.tsx';
+import { demoRetry } from './states/demoRetry.ts';
 
 /** Sample sound levels of a person who speaks with pauses. */
 const levels = Array.from({ length: 40 }, (_, moment) =>

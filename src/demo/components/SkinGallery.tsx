@@ -2,11 +2,11 @@ import { useEffect, useState } from 'react';
 import { loadStyleArt } from '#features/skins/art.ts';
 import { getSkin } from '#features/skins/catalog.ts';
 import { skinIds, type SkinId } from '#features/skins/ids.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import {
   noSlots,
   SkinContext,

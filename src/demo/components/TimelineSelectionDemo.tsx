@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import type { Moment } from '#models/moments/moment.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
-import { MomentDayTimeline } from '../dayTimeline/MomentDayTimeline.tsx';
-import { TimelineList } from '#features/moments/timeline/TimelineList.tsx';
 import { TimelineSelectionBar } from '#features/moments/timeline/selection/TimelineSelectionBar.tsx';
 import { useTimelineSelection } from '#features/moments/timeline/selection/useTimelineSelection.ts';
+import { TimelineList } from '#features/moments/timeline/TimelineList.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { MomentDayTimeline } from '../dayTimeline/MomentDayTimeline.tsx';
 import { sampleMoment } from '../sampleMoment.ts';
 import { Specimens } from './Specimens.tsx';
 

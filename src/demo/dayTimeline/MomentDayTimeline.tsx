@@ -1,12 +1,12 @@
 import { motion, MotionConfig } from 'motion/react';
+import { timelineTitle } from '#features/moments/timeline/row/timelineTitle.ts';
+import { rowSelection } from '#features/moments/timeline/selection/rowSelection.ts';
+import type { TimelineListProps } from '#features/moments/timeline/TimelineList.tsx';
+import { useDayTitle } from '#features/moments/timeline/useDayTitle.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { listMotionVariants } from '#ui/motion/listMotion.ts';
 import { MomentTimelineRow } from './MomentTimelineRow.tsx';
-import { rowSelection } from '#features/moments/timeline/selection/rowSelection.ts';
-import type { TimelineListProps } from '#features/moments/timeline/TimelineList.tsx';
-import { useDayTitle } from '#features/moments/timeline/useDayTitle.ts';
-import { timelineTitle } from '#features/moments/timeline/row/timelineTitle.ts';
 
 /** Shows moments by day. Each day can be collapsed. */
 export function MomentDayTimeline({

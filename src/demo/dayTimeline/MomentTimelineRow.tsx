@@ -1,21 +1,21 @@
 import { motion } from 'motion/react';
-import { formatShortDate } from '#i18n/dates.ts';
-import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
-import { formatClock } from '#i18n/formatClock.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { cn } from '#ui/base/cn.ts';
-import { dayKey } from '#ui/calendar/dayKey.ts';
-import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
-import { listMotionVariants } from '#ui/motion/listMotion.ts';
 import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '#features/moments/display/useMomentDisplay.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { momentDate } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { MomentStatusChip } from '#features/moments/timeline/row/MomentStatusChip.tsx';
 import {
   type RowSelection,
   TimelineSelectionCheckbox,
 } from '#features/moments/timeline/selection/TimelineSelectionCheckbox.tsx';
+import { formatShortDate } from '#i18n/dates.ts';
+import { formatClock } from '#i18n/formatClock.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { cn } from '#ui/base/cn.ts';
+import { dayKey } from '#ui/calendar/dayKey.ts';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { listMotionVariants } from '#ui/motion/listMotion.ts';
 import './momentTimeline.css';
 
 interface MomentTimelineRowProps {

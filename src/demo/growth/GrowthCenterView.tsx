@@ -9,12 +9,12 @@ import { DailyTaskList } from '#features/growth/tasks/DailyTaskList.tsx';
 import { GrowthTaskList } from '#features/growth/tasks/GrowthTaskList.tsx';
 import { growthTasks, hasGrowthTasks } from '#features/growth/tasks/openTasks.ts';
 import { TodayTasksHeader } from '#features/growth/tasks/TodayTasksHeader.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { type GrowthCenterForm, useGrowthCenterForm } from './growthCenterForm.ts';
 import { InviteBar } from './InviteBar.tsx';
 

@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import {
   activeReferralTasks,
   singleReferralOffer,
 } from '#features/growth/invitation/invitation.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Trans } from '#i18n/Trans.tsx';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
-import { Trans } from '#i18n/Trans.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthCenterForm } from './growthCenterForm.ts';
 
 const GiftPicture = () => (

@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import type { GrowthActionToken } from '#features/growth/growthAction.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import { activeLevels } from '#features/growth/levels/shownLevels.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { LevelRewardList } from './LevelRewardList.tsx';
 
 interface LevelBenefitsCarouselProps {

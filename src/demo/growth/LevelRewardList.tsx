@@ -1,11 +1,11 @@
-import { formatDate } from '#i18n/dates.ts';
-import { type Translate, useTranslation } from '#i18n/texts.ts';
 import type { GrowthActionToken } from '#features/growth/growthAction.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import {
   type LevelRewardItem,
   levelRewardItems,
 } from '#features/growth/levels/levelRewardItems.ts';
+import { formatDate } from '#i18n/dates.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { GiftIcon } from '#ui/icons/icons.ts';

@@ -4,8 +4,8 @@ import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';
 import { GrowthDialogs } from '#features/growth/GrowthDialogs.tsx';
 import { GrowthHeaderActions } from '#features/growth/GrowthHeaderActions.tsx';
 import type { GrowthHome } from '#features/growth/home.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import {
   CalendarDaysIcon,
   ClockIcon,

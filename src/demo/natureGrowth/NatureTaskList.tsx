@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
 import { clamp } from '#base/clamp.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import {
   CheckIcon,

@@ -3,8 +3,8 @@ import { OnboardingCompletionSummary } from '#features/onboarding/OnboardingComp
 import type { OnboardingProgressProps } from '#features/onboarding/OnboardingProgress.tsx';
 import { OnboardingWizardFrame } from '#features/onboarding/OnboardingWizardFrame.tsx';
 import { useOnboardingCopy } from '#features/onboarding/useOnboardingCopy.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
-import type { PersonaType } from './personaTypes.ts';
 import { usePersonaArt } from './personaArt.ts';
+import type { PersonaType } from './personaTypes.ts';
 
 interface PersonaMascotProps {
   type: PersonaType;

@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon, CopyIcon } from '#ui/icons/icons.ts';
 import { useBriefFlag } from '#ui/toast/useBriefFlag.ts';
 

@@ -1,9 +1,9 @@
 import Markdown, { type Components } from 'react-markdown';
 import '#ui/markdown/markdown.css';
-import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
-import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
+import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
 import { useScrollToHash } from '../useScrollToHash.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { headingId, textOf } from './headings.ts';

@@ -1,5 +1,5 @@
-import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import { parseLiveSummaryStructuredContent } from '#features/summary/liveView/structuredContent.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 const paragraphs = (parts: readonly string[]): string => parts.join('\n\n');
 

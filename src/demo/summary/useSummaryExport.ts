@@ -1,11 +1,11 @@
 import { type RefObject, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
 import { markdownTextFile, sanitizeFileName } from '#models/export/textDocument.ts';
 import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import type { SummarySection } from '#models/summary/records.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

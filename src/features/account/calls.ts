@@ -1,3 +1,4 @@
+import { toBase64 } from '#hosts/base64.ts';
 import { CreateCliLoginTicketResponseSchema } from '#schema/vorlane/identity/v1/cli_login_pb.ts';
 import {
   UserOnboardingAnswerSubmissionSchema,
@@ -8,18 +9,17 @@ import {
   DeclaredProfileMessageSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
+import { requestSignInTokens } from './requestSignInTokens.ts';
+import { requireShortName } from './shortName.ts';
+import type { DeclaredProfile } from './user/user.ts';
+import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
 import {
   mapUserOnboardingState,
   type OnboardingAnswer,
   toOnboardingSubmission,
 } from './user/userOnboarding.ts';
-import { toBase64 } from '#hosts/base64.ts';
-import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import type { DeclaredProfile } from './user/user.ts';
-import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
-import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
-import { requestSignInTokens } from './requestSignInTokens.ts';
-import { requireShortName } from './shortName.ts';
 
 const asUser = { reply: UserAccountSchema, read: toUser };
 const asOnboarding = { reply: UserOnboardingSchema, read: mapUserOnboardingState };

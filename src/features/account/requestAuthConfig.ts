@@ -1,7 +1,7 @@
 import { apiClient } from '#transport/calls/clients.ts';
 import { readResponse } from '#transport/calls/replyChecks.ts';
-import { type AuthConfig, readAuthConfig } from './session/authConfig.ts';
 import { wechatClientOptions } from './oauth.ts';
+import { type AuthConfig, readAuthConfig } from './session/authConfig.ts';
 
 /** Requests the sign-in methods that the service offers. */
 export async function requestAuthConfig(): Promise<AuthConfig> {

@@ -1,5 +1,5 @@
-import { MAX_DISPLAY_NAME_LENGTH, isDisplayNameTooLong } from './user/displayName.ts';
 import { t } from '#i18n/texts.ts';
+import { MAX_DISPLAY_NAME_LENGTH, isDisplayNameTooLong } from './user/displayName.ts';
 
 /** Throws if the name is too long, so that no request is sent. */
 export function requireShortName(name = ''): void {

@@ -1,3 +1,5 @@
+import { type ConferenceRecord, parseConferenceRecord } from '#models/conferences/conference.ts';
+import { type ConferencePageRequest, pageQuery } from '#models/conferences/pageQuery.ts';
 import {
   type AdminConference,
   AdminCreateConferenceRequestSchema,
@@ -7,8 +9,6 @@ import {
   AdminUpdateConferenceResponseSchema,
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
-import { type ConferenceRecord, parseConferenceRecord } from '#models/conferences/conference.ts';
-import { type ConferencePageRequest, pageQuery } from '#models/conferences/pageQuery.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';

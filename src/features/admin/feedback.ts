@@ -1,8 +1,8 @@
+import { type FeedbackStatus, mapFeedbackItem } from '#features/feedback/records.ts';
 import {
   AdminListFeedbackResponseSchema,
   AdminUpdateFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_feedback_pb.ts';
-import { type FeedbackStatus, mapFeedbackItem } from '#features/feedback/records.ts';
 import { apiCall, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { toCountedList } from './countedList.ts';

@@ -1,10 +1,10 @@
+import { mapTheme, type ThemeRecord } from '#features/skins/themeMapping.ts';
 import {
   AdminListThemesRequestSchema,
   AdminListThemesResponseSchema,
   AdminUpsertThemeRequestSchema,
   AdminUpsertThemeResponseSchema,
 } from '#schema/vorlane/operations/v1/admin_theme_pb.ts';
-import { mapTheme, type ThemeRecord } from '#features/skins/themeMapping.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 
 interface ThemeInput extends Omit<ThemeRecord, 'version'> {

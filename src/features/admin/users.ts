@@ -1,10 +1,10 @@
+import type { User } from '#features/account/user/user.ts';
+import { toUser } from '#features/account/user/userMessages.ts';
 import { AdminImpersonateResponseSchema } from '#schema/vorlane/operations/v1/admin_impersonation_pb.ts';
 import {
   AdminListUsersResponseSchema,
   type AdminUserSummary,
 } from '#schema/vorlane/operations/v1/admin_user_pb.ts';
-import type { User } from '#features/account/user/user.ts';
-import { toUser } from '#features/account/user/userMessages.ts';
 import { apiCall, path } from '#transport/calls/apiCall.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';

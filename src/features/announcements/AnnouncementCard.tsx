@@ -1,15 +1,15 @@
 import { useId } from 'react';
-import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { AlertIcon, ExternalLinkIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { replaceChildren, type TreeNode } from '#ui/markdown/tree.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
-import { replaceChildren, type TreeNode } from '#ui/markdown/tree.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
 
 const leftOut = ['html', 'image'];

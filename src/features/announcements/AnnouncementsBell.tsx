@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
 import { NotificationBell } from './NotificationBell.tsx';
 

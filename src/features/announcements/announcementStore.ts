@@ -1,10 +1,10 @@
-import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
+import { everyMinute } from '#base/everyMinute.ts';
 import { createFreshLoader } from '#base/freshLoader.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
-import { singleFlight } from '#base/singleFlight.ts';
-import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { announcementsApi } from './api.ts';
 
 const minutesBetweenRequests = 3;

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useMemo, useState } from 'react';
-import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
+import { storedTexts } from '#base/stored.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { storedTexts } from '#base/stored.ts';
+import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { ownKey } from '#transport/session/userStorage.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
 

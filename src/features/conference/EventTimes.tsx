@@ -1,5 +1,5 @@
-import type { DateValue } from '#i18n/dateValue.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
+import type { DateValue } from '#i18n/dateValue.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 interface EventTimesProps {

@@ -1,7 +1,7 @@
+import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { sessionEnd } from '#models/conferences/target.ts';
-import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 
 /** The fields that determine whether a session is upcoming, live or over. */
 export type ScheduledSession = Pick<

@@ -1,9 +1,9 @@
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { escapeMarkdown } from '#models/export/escapeMarkdown.ts';
 import { summaryMarkdown } from '#models/export/summaryMarkdown.ts';
-import { formatClock } from '#i18n/formatClock.ts';
 import { conferenceCaptionCues, type CaptionSource } from './captions.ts';
 import { conferenceSpeakerLabel } from './speakerLabel.ts';
 

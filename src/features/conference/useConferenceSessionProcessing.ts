@@ -1,6 +1,6 @@
 import { conferenceApi, organizerBroadcastApi } from '#models/conferences/api.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { conferenceBroadcastOrder } from '#models/conferences/broadcastOrder.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';

@@ -1,16 +1,16 @@
 import { useCallback, useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { collectUntil } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { ConferenceWithSessions } from './detail/conferenceWithSessions.ts';
-import { withRoomNames } from './roomName.ts';
 import { pollingPace, timeAwayFrom } from './pollingPace.ts';
+import { withRoomNames } from './roomName.ts';
 import { reachesPresent } from './schedule.ts';
-import { usePolling } from '#ui/environment/usePolling.ts';
 
 /** Polling interval while a session is live or about to begin. */
 const refreshIntervalMs = 5000;

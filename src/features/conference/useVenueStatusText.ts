@@ -1,8 +1,8 @@
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { VenueStatus } from './venueStatus.ts';
 
 /** Returns the time of a session. If the session isn't today, the date is added. */

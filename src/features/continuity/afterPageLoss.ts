@@ -1,6 +1,6 @@
-import type { ManagedRecording } from './managedRecording.ts';
 import { parseRecord } from './device/storedRecording.ts';
 import { maxResumeFailures } from './lostRecording.ts';
+import type { ManagedRecording } from './managedRecording.ts';
 
 /* Changes of recordings whose page was closed, reloaded or killed. */
 

@@ -1,5 +1,5 @@
-import { errorStatus } from '#transport/failures/errors.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
 
 /** What the client waits for: stored audio, a pause, or the end of a pause. */
 export type RecordingWaitStage = 'audio' | 'pause' | 'resume';

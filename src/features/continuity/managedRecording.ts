@@ -11,15 +11,15 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { capturedUntilMs, isLiveOnly, isResumeAbandoned, isStopping } from './lostRecording.ts';
-import { Heartbeat } from './steps/heartbeat.ts';
 import { continueElapsedClock } from './device/elapsedClock.ts';
 import type { KeptRecording } from './device/keptRecording.ts';
+import { LiveSound } from './device/liveSound.ts';
+import { prunePcmFrames } from './device/pruneFrames.ts';
 import { recordMaker } from './device/recordJson.ts';
 import { keptRecordingPrefix } from './device/storedRecording.ts';
 import type { RecordingControlOwnership } from './hold/controlLease.ts';
-import { LiveSound } from './device/liveSound.ts';
-import { prunePcmFrames } from './device/pruneFrames.ts';
+import { capturedUntilMs, isLiveOnly, isResumeAbandoned, isStopping } from './lostRecording.ts';
+import { Heartbeat } from './steps/heartbeat.ts';
 
 /**
  * A managed recording whose lock this page has. Each change is stored before it is sent, so that another page can

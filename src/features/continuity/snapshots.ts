@@ -1,11 +1,11 @@
-import { RecordingWatermarksSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
+import { RecordingWatermarksSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from './api.ts';
-import { type ManagedRecording } from './managedRecording.ts';
 import { hasEnded } from './lostRecording.ts';
+import { type ManagedRecording } from './managedRecording.ts';
 
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
 

@@ -6,17 +6,17 @@ import {
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from './messages.ts';
-import { ManagedRecording } from './managedRecording.ts';
-import { confirmTransport } from './steps/attach.ts';
-import { receiveSnapshot } from './snapshots.ts';
-import { captureFrame } from './device/captureFrame.ts';
 import { recoverAudioPage } from './device/audioPages.ts';
+import { captureFrame } from './device/captureFrame.ts';
 import { newRecording } from './device/newRecording.ts';
 import { readRecording } from './device/readRecordings.ts';
-import type { RecordingControlOwnership } from './hold/controlLease.ts';
 import { keptRecordingPrefix, type StoredRecording } from './device/storedRecording.ts';
+import type { RecordingControlOwnership } from './hold/controlLease.ts';
+import { ManagedRecording } from './managedRecording.ts';
+import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from './messages.ts';
+import { receiveSnapshot } from './snapshots.ts';
 import { rememberStart, startOptionsOf } from './startOptions.ts';
+import { confirmTransport } from './steps/attach.ts';
 
 const sampleRate = 16_000;
 const frameBytes = 6400;

@@ -1,9 +1,9 @@
 import type { MouseEvent } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, MicIcon, Undo2Icon } from '#ui/icons/icons.ts';
 import { Announcement } from '#ui/status/Announcement.tsx';
 import { canDictate } from './capabilities.ts';

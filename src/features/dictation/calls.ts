@@ -1,3 +1,4 @@
+import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   DictationCapabilitiesSchema,
   DictationScene,
@@ -6,7 +7,6 @@ import {
   DictationFeedbackSchema,
   SubmitDictationFeedbackResponseSchema,
 } from '#schema/vorlane/recording/v1/dictation_feedback_pb.ts';
-import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { newBehaviorEventContext, toBehaviorReceipt } from '#transport/telemetry/behaviorEvents.ts';
 

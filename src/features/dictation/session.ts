@@ -1,5 +1,13 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { randomUuid } from '#base/random.ts';
+import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
+import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
+import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
+import { ensureMicrophoneAccess } from '#features/microphone/devices/guard.ts';
+import { openMicrophoneStream } from '#features/microphone/devices/openStream.ts';
+import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
 import { DictationScene } from '#schema/vorlane/recording/v1/dictation_capabilities_pb.ts';
@@ -9,15 +17,7 @@ import {
   type DictationServerMessage,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
-import type { TextKey } from '#i18n/keys.ts';
-import { t } from '#i18n/texts.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
-import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
-import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
-import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
-import { ensureMicrophoneAccess } from '#features/microphone/devices/guard.ts';
-import { openMicrophoneStream } from '#features/microphone/devices/openStream.ts';
 import type {
   DictationCapabilitiesRecord,
   DictationFeedbackInput,

@@ -1,11 +1,11 @@
 import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useLatest } from '#ui/environment/useLatest.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
 import { canDictate, loadDictationCapabilities } from './capabilities.ts';
 import { DictatedText } from './dictatedText.ts';

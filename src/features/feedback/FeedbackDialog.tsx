@@ -1,19 +1,19 @@
 import { useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
-import type { FeedbackCategory } from './records.ts';
-import { feedbackApi } from './api.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { feedbackApi } from './api.ts';
 import { feedbackCategories, feedbackWording } from './feedbackWording.ts';
-import { lastTraceId } from '#transport/failures/traceRing.ts';
-import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
+import type { FeedbackCategory } from './records.ts';
 
 /** Tells the user which data is sent with the feedback, and shows the trace id of the last failed request. */
 function DiagnosticsNote() {

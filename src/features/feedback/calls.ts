@@ -1,8 +1,8 @@
 import { SubmitFeedbackResponseSchema } from '#schema/vorlane/operations/v1/feedback_pb.ts';
-import { type FeedbackCategory, mapFeedbackItem } from './records.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
-import { diagnosticContext } from '#transport/failures/diagnosticContext.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
+import { diagnosticContext } from '#transport/failures/diagnosticContext.ts';
+import { type FeedbackCategory, mapFeedbackItem } from './records.ts';
 
 interface FeedbackInput {
   category: FeedbackCategory;

@@ -1,5 +1,5 @@
-import type { FeedbackCategory } from './records.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import type { FeedbackCategory } from './records.ts';
 
 /** The categories in the order of their buttons. */
 export const feedbackCategories: readonly FeedbackCategory[] = [

@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { Link } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { LinkIcon } from '#ui/icons/icons.ts';
@@ -7,7 +8,6 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ReferralOfferRules } from './invitation/ReferralOfferRules.tsx';
 import { useInvitationWorkspace } from './invitation/useInvitationWorkspace.ts';
 

@@ -1,8 +1,8 @@
 import { formatMonthDay } from '#i18n/dates.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { CheckInCalendarDialog } from './days/CheckInCalendarDialog.tsx';
 import { growthTimeZone } from './days/growthDay.ts';
 import type { GrowthCentreProps } from './growthCentre.ts';

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -7,7 +8,6 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { CheckInWeekCard } from './days/CheckInWeekCard.tsx';
 import { ExplorationInviteAside } from './ExplorationInviteAside.tsx';
 import type { GrowthCentreProps } from './growthCentre.ts';

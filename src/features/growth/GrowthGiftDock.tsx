@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { storedText } from '#base/stored.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes, isWithin } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -8,7 +9,6 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#i18n/texts.ts';
 
 interface GrowthGiftDockProps {
   hidden: boolean;

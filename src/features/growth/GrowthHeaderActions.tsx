@@ -1,7 +1,7 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ClockIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 
 interface GrowthHeaderActionsProps {
   hasHome: boolean;

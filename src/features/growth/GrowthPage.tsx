@@ -1,5 +1,5 @@
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { ActivityCenter } from './activities/ActivityCenter.tsx';
 import { GrowthExplorationLayout } from './GrowthExplorationLayout.tsx';
 import { useGrowthPage } from './useGrowthPage.ts';

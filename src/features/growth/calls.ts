@@ -1,3 +1,5 @@
+import { mapRewardClaim } from '#models/growth/rewardClaim.ts';
+import { mapGrowthSettlement } from '#models/growth/settlement.ts';
 import {
   ClaimActivityBenefitRequestSchema,
   ClaimActivityBenefitResponseSchema,
@@ -15,8 +17,6 @@ import {
   CheckInRequestSchema,
   CheckInResponseSchema,
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import { mapRewardClaim } from '#models/growth/rewardClaim.ts';
-import { mapGrowthSettlement } from '#models/growth/settlement.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 import { asNewRequest } from '#transport/calls/requestValues.ts';

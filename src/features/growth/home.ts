@@ -1,11 +1,11 @@
-import type { GetGrowthHomeResponse } from '#schema/vorlane/growth/v1/home_pb.ts';
-import type { GrowthReferralSummary } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { type GrowthLedgerEntryRecord, mapGrowthLedgerEntry } from '#models/growth/ledgerEntry.ts';
 import { mapGrowthLevel, mapGrowthLevelProgress } from '#models/growth/level.ts';
 import { mapLevelRewardBinding } from '#models/growth/levelReward.ts';
 import { mapGrowthReferral } from '#models/growth/referral.ts';
 import { mapPublicGrowthReward, mapRewardClaim } from '#models/growth/rewardClaim.ts';
 import { mapGrowthTaskProgress } from '#models/growth/task.ts';
+import type { GetGrowthHomeResponse } from '#schema/vorlane/growth/v1/home_pb.ts';
+import type { GrowthReferralSummary } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 const mapReferralSummary = (summary: GrowthReferralSummary) => ({

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isOutdatedError } from '#transport/failures/errors.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { readGrowthHome } from './accountGrowth.ts';
 import { nextCampaignChange } from './activities/campaign.ts';
 import type { UserActivityRecord } from './activities/records.ts';

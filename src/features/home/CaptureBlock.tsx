@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { capturePhase } from '#features/recorderState/activeRecordings/capturePhase.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
-import { RecordBar } from './RecordBar.tsx';
 import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
+import { RecordBar } from './RecordBar.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 

@@ -1,11 +1,11 @@
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { openOnArrowKey } from '#ui/form/openOnArrowKey.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 const keyOf = ({ conference_id, session_id }: ConferenceRecordingTarget): string =>

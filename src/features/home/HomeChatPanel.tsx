@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { EmbeddedChat } from '#features/assistant/chat/EmbeddedChat.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
+import { EmbeddedChat } from '#features/assistant/chat/EmbeddedChat.ts';
 import { activeThread } from '#features/assistant/chat/threads/threadLists.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { Maximize2Icon } from '#ui/icons/icons.ts';

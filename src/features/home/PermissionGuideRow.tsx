@@ -1,7 +1,7 @@
+import type { PermissionState } from '#features/microphone/devices/permissionStates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon, type IconComponent } from '#ui/icons/icons.ts';
-import type { PermissionState } from '#features/microphone/devices/permissionStates.ts';
 
 export interface PermissionGuideRowProps {
   icon: IconComponent;

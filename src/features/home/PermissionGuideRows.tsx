@@ -1,3 +1,8 @@
+import type {
+  PermissionState,
+  RecordingPermissionSnapshot,
+} from '#features/microphone/devices/permissionStates.ts';
+import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import {
@@ -7,11 +12,6 @@ import {
   MicIcon,
   MonitorUpIcon,
 } from '#ui/icons/icons.ts';
-import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
-import type {
-  PermissionState,
-  RecordingPermissionSnapshot,
-} from '#features/microphone/devices/permissionStates.ts';
 import { PermissionGuideRow } from './PermissionGuideRow.tsx';
 
 interface PermissionGuideRowsProps {

@@ -1,23 +1,23 @@
 import { type ReactNode, useId, useState } from 'react';
+import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
+import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
+import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { hasMoments } from '#features/moments/store/state.ts';
+import { useRecordingProjectLabel } from '#features/projects/useRecordingProjectLabel.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import {
+  RecordingImportButton,
+  type RecordingImportButtonProps,
+} from '#features/recording/dock/RecordingImportButton.tsx';
+import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
+import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ChevronDownIcon, MicIcon, MonitorSpeakerIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
-import {
-  RecordingImportButton,
-  type RecordingImportButtonProps,
-} from '#features/recording/dock/RecordingImportButton.tsx';
-import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
-import { useMomentStore } from '#features/moments/momentStore.ts';
-import { hasMoments } from '#features/moments/store/state.ts';
-import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
-import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
-import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
-import { useRecordingProjectLabel } from '#features/projects/useRecordingProjectLabel.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';

@@ -5,20 +5,20 @@ import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
 import { afterUserBlocking } from '#base/userBlocking.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
+import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
+import { composeModes } from '#features/moments/compose/composeModes.ts';
+import captureWorkletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
+import { prepareRecorder } from '#features/recorderState/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { prepareRecorder } from '#features/recorderState/actions.ts';
-import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
-import { composeModes } from '#features/moments/compose/composeModes.ts';
-import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
-import captureWorkletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
-import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
+import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
 
 /**

@@ -1,14 +1,14 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import {
   hasMicrophoneAccess,
   type RecordingPermissionSnapshot,
 } from '#features/microphone/devices/permissionStates.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { PermissionGuideRows } from './PermissionGuideRows.tsx';
 
 interface RecordingPermissionGuideSheetProps {

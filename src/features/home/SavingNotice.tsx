@@ -1,16 +1,16 @@
 import { useShallow } from 'zustand/react/shallow';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
+import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
+import { ViewMomentButton } from '#features/recording/ViewMomentButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
-import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
-import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
-import { ViewMomentButton } from '#features/recording/ViewMomentButton.tsx';
-import { useMomentStore } from '#features/moments/momentStore.ts';
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();

@@ -1,21 +1,21 @@
-import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { organizerApi, programmeApi } from '#models/conferences/api.ts';
-import type { TextKey } from '#i18n/keys.ts';
-import { t } from '#i18n/texts.ts';
-import { collectAllPages } from '#transport/calls/pages.ts';
 import { forgetEndedBroadcast } from '#features/organizer/broadcasts/forgetEndedBroadcast.ts';
 import { hasConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import {
   conferenceStartConflict,
   isConferenceSessionRecoverable,
 } from '#features/recorderState/conference/startConflict.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
+import { organizerApi, programmeApi } from '#models/conferences/api.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import {
   buildConferenceRecordingTarget,
   type ConferenceRecordingTarget,
   isSessionRecordableNow,
   sameConferenceSession,
 } from '#models/conferences/target.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
 
 /** The conference session that the URL requests to record. */
 export interface RequestedSession {

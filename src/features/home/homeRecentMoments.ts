@@ -1,5 +1,5 @@
-import type { Moment } from '#models/moments/moment.ts';
 import { timelineStatus } from '#features/moments/timeline/row/timelineStatus.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { momentTime } from './newestMoments.ts';
 
 const week = 7 * 24 * 60 * 60 * 1000;

@@ -1,10 +1,10 @@
-import type { KnowledgePlacement } from '#models/moments/calls.ts';
 import type { ComposeServices } from '#features/moments/compose/persistMultimodalDraft.ts';
 import type { OnProgress } from '#features/moments/compose/submission.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import type { KnowledgePlacement } from '#models/moments/calls.ts';
 import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
 import { errorCode, isIdempotencyConflict } from '#transport/failures/errors.ts';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { type Attempt, firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
 interface MediaImport {

@@ -1,11 +1,11 @@
-import { isId } from '#base/isId.ts';
 import { useCallback, useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
-import { useLoaded } from '#ui/status/useLoaded.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { isId } from '#base/isId.ts';
 import { hasSound, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 
 /** Returns the session that the URL requests to record, or undefined if the URL names no session. */

@@ -1,4 +1,7 @@
-import { useMomentStore } from '#features/moments/momentStore.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
+import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
+import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
+import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
 import {
   type ComposeServices,
   persistMultimodalDraft,
@@ -8,22 +11,19 @@ import type {
   OnProgress,
   SubmitCompose,
 } from '#features/moments/compose/submission.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { requestSummary } from '#features/moments/processing/requestSummary.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
-import type { Moment, MomentAsset } from '#models/moments/moment.ts';
+import { t } from '#i18n/texts.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
+import type { Moment, MomentAsset } from '#models/moments/moment.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
-import { t } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
-import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
-import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
-import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
 /** Files that are already uploaded. A retry doesn't upload them again. */

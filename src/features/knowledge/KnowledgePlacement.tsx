@@ -1,5 +1,5 @@
-import type { Moment } from '#models/moments/moment.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { type PlacementActions, PlacementForm } from './PlacementForm.tsx';

@@ -1,5 +1,5 @@
-import { normalizeName } from '#base/normalizeName.ts';
 import { useState } from 'react';
+import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';

@@ -1,7 +1,7 @@
 import { useContext, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
-import type { Moment, MomentKnowledge } from '#models/moments/moment.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment, MomentKnowledge } from '#models/moments/moment.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import type { RunAlone } from '#ui/base/useOneAtATime.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { Moment, MomentKnowledge } from '#models/moments/moment.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import type { RunAlone } from '#ui/base/useOneAtATime.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { knowledgeFoldersApi } from './api.ts';

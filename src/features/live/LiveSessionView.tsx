@@ -1,22 +1,21 @@
 import { useCallback, useState } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
-import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.tsx';
-import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useRecordingProject } from '#features/projects/useRecordingProject.ts';
 import { useRecordingProjectLabel } from '#features/projects/useRecordingProjectLabel.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
-import { recordingStatus } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { recordingStatus } from '#features/recorderState/recordingStatus.ts';
+import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
-import { LiveSpeakerCorrectionProvider } from './speakers/LiveSpeakerCorrectionProvider.tsx';
-import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { ChevronDownIcon, FolderIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.tsx';
 import { LiveColumns } from './panes/LiveColumns.tsx';
 import type { LiveTab } from './panes/liveTab.ts';
 import { PaneTabs, TabPanels } from './panes/PaneTabs.tsx';
@@ -30,6 +29,7 @@ import { RecorderSummary } from './session/RecorderSummary.tsx';
 import { RecorderTranscript } from './session/RecorderTranscript.tsx';
 import { RecorderWorkspace } from './session/RecorderWorkspace.tsx';
 import { useTranscriptJump } from './session/useTranscriptJump.ts';
+import { LiveSpeakerCorrectionProvider } from './speakers/LiveSpeakerCorrectionProvider.tsx';
 
 function ProjectChip() {
   const project = useRecordingProject();

@@ -1,7 +1,7 @@
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#i18n/texts.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { UserFacingError } from './userFacingError.ts';
 
 const namedErrors: Record<string, TextKey> = {

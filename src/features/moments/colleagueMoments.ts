@@ -8,8 +8,8 @@ import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { userRecord } from '#transport/session/userStorage.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 
 /**
  * What the user may do with the transcript and summary of a colleague's moment. Only the owner may do anything else.

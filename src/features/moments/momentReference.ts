@@ -1,5 +1,5 @@
-import { isReadable } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isReadable } from '#models/moments/textSource.ts';
 
 /** Whether the assistant can read the moment: its sources are text, or it has a transcript and a summary. */
 export function isMomentReadyAsReference(detail?: MomentDetail): boolean {

@@ -1,17 +1,17 @@
 import type { StoreApi, UseBoundStore } from 'zustand';
-import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+import { onMomentUpdate } from '#models/moments/momentChanges.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { onNewMoment } from '#models/moments/newMoments.ts';
-import { onMomentUpdate } from '#models/moments/momentChanges.ts';
-import { createStoreHandle } from './store/storeHandle.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { takeNewDetail } from './store/applyMomentDetail.ts';
 import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';
 import { openMoment } from './store/openMoment.ts';
-import { firstMomentState, knownMoment } from './store/state.ts';
 import { showSummary } from './store/showSummary.ts';
+import { firstMomentState, knownMoment } from './store/state.ts';
+import { createStoreHandle } from './store/storeHandle.ts';
 import { updateSummaryTask } from './store/summaryTasks.ts';
-import { takeNewDetail } from './store/applyMomentDetail.ts';
 import { summaryTranslations } from './store/translations.ts';
 
 const store = createSessionStore(firstMomentState, (write, read, session) => {

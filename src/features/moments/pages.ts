@@ -1,7 +1,7 @@
-import { appRoutes } from '#routing/paths.ts';
 import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
 import { momentReadingApi } from '#models/moments/readingApi.ts';
 import type { Page } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 

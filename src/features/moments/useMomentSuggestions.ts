@@ -1,9 +1,9 @@
 import { useEffect, useMemo } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
-import { emptyView } from '#transport/calls/pagedList.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
+import { emptyView } from '#transport/calls/pagedList.ts';
 import { useMomentStore } from './momentStore.ts';
 import { knownMoment, type MomentState } from './store/state.ts';
 

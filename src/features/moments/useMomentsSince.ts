@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
-import type { Moment } from '#models/moments/moment.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from './momentStore.ts';
 import { momentDate } from './timeline/groupMomentsByDay.ts';
 

@@ -1,12 +1,14 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
-import { appRoutes } from '#routing/paths.ts';
+import type { DeclaredProfile, User } from '#features/account/user/user.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import type { DeclaredProfile, User } from '#features/account/user/user.ts';
-import { Button } from '#ui/base/Button.tsx';
+import { formatList } from '#i18n/formatList.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { OnboardingCompletionSummary } from './OnboardingCompletionSummary.tsx';
 import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
@@ -14,8 +16,6 @@ import { profileValues } from './profileValues.ts';
 import { countedScreens } from './screens.ts';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import { goBack, type WizardStore } from './wizardStore.ts';
-import { formatList } from '#i18n/formatList.ts';
-import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 
 /** Returns the user's profile as three short texts. */
 function useProfileFacts(

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { AvatarPicker } from '#features/settings/AvatarPicker.tsx';
 import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
+import { AvatarPicker } from '#features/settings/AvatarPicker.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 
 interface OnboardingIdentityFieldsProps {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Navigate, useLocation } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import type { User } from '#features/account/user/user.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { OnboardingWizard } from './OnboardingWizard.tsx';
 import { returnTarget } from './returnTarget.ts';
 

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 

@@ -1,7 +1,7 @@
 import { useId } from 'react';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { InterestTopic } from '#models/people/interestTopic.ts';
-import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { topicIcons } from './topicIcons.ts';

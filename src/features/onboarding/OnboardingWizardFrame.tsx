@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';

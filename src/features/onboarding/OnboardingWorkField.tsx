@@ -1,9 +1,9 @@
 import { type ReactNode, useId, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { selectText } from '#ui/environment/selectText.ts';
-import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import { VoiceprintRecorder } from '#features/speakers/voiceprints/VoiceprintRecorder.tsx';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { VoiceprintRecorder } from '#features/speakers/voiceprints/VoiceprintRecorder.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { noteVoice, showScreen, type WizardStore } from './wizardStore.ts';

@@ -1,8 +1,8 @@
-import { useAuthStore } from '#features/account/session/authStore.ts';
-import { currentLanguage } from '#i18n/languages.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { userRecord } from '#transport/session/userStorage.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { DeclaredProfile } from '#features/account/user/user.ts';
+import { currentLanguage } from '#i18n/languages.ts';
+import { userRecord } from '#transport/session/userStorage.ts';
 import { profileValues } from './profileValues.ts';
 import { screenOf } from './screens.ts';
 import { takeOptions, type WizardStore } from './wizardStore.ts';

@@ -1,5 +1,5 @@
-import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
 export const onboardingPages: Page[] = [

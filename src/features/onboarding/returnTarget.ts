@@ -1,5 +1,5 @@
-import { appRoutes } from '#routing/paths.ts';
 import { readReturnTo } from '#features/account/session/returnPath.ts';
+import { appRoutes } from '#routing/paths.ts';
 
 /** Returns the page that the user requested before the onboarding, or the home page. */
 export function returnTarget(state: unknown): string {

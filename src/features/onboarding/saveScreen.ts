@@ -1,13 +1,13 @@
 import { normalizeName } from '#base/normalizeName.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isDisplayNameTooLong } from '#features/account/user/displayName.ts';
 import type { DeclaredProfile } from '#features/account/user/user.ts';
-import { currentLanguage } from '#i18n/languages.ts';
 import type {
   OnboardingAnswer,
   UserOnboardingRecord,
 } from '#features/account/user/userOnboarding.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { currentLanguage } from '#i18n/languages.ts';
 import { profileValues } from './profileValues.ts';
 import { type OnboardingScreen, screenAfter, stepsBeyond } from './screens.ts';
 import {

@@ -1,3 +1,4 @@
+import type { InterestTopic } from '#models/people/interestTopic.ts';
 import {
   BookOpenIcon,
   BrainIcon,
@@ -13,7 +14,6 @@ import {
   TargetIcon,
   TrendingUpIcon,
 } from '#ui/icons/icons.ts';
-import type { InterestTopic } from '#models/people/interestTopic.ts';
 
 /** All topics, in the order in which they are offered. */
 export const topicIcons: Record<InterestTopic, IconComponent> = {

@@ -1,12 +1,12 @@
 import { createStore, type StoreApi } from 'zustand';
+import { type DeclaredProfile, emptyProfile } from '#features/account/user/user.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import {
   noRecorderProgress,
   type VoiceprintRecorderProgress,
 } from '#features/speakers/voiceprints/recorderProgress.ts';
-import { type DeclaredProfile, emptyProfile } from '#features/account/user/user.ts';
-import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { TextKey } from '#i18n/keys.ts';
-import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
+import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import { type OnboardingScreen, onboardingScreens } from './screens.ts';
 
 export interface WizardState {

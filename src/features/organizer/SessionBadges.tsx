@@ -1,5 +1,5 @@
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { badgeLabels, type SessionBadge, sessionBadges } from './sessionBadges.ts';
 

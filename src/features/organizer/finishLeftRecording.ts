@@ -1,10 +1,10 @@
-import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
-import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
-import { finishLostRecording } from '#features/recording/recovery/finishLostRecording.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { readRecording } from '#features/continuity/device/readRecordings.ts';
-import { withRecording } from '#features/continuity/takeRecording.ts';
 import { statusOf } from '#features/continuity/lostRecording.ts';
+import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
+import { withRecording } from '#features/continuity/takeRecording.ts';
+import { finishLostRecording } from '#features/recording/recovery/finishLostRecording.ts';
+import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 
 /** Ends a recording and uploads the rest of it, because the regular recovery doesn't run on conference pages. */
 async function finishStopped(userId: number, recordingId: string): Promise<void> {

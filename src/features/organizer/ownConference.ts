@@ -1,6 +1,6 @@
 import { useOwnConferences } from '#features/conference/ownConferences.ts';
-import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { t } from '#i18n/texts.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 
 /** Thrown if the user doesn't organize the conference. The conference may still exist. */
 export class NotOrganizerError extends Error {

@@ -1,6 +1,6 @@
 import { type SessionState, sessionState } from '#features/conference/sessionState.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
 export const badgeLabels = {
   published: 'conference.manage.published',

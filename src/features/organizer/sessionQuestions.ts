@@ -1,5 +1,5 @@
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { t } from '#i18n/texts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { ConfirmOptions } from '#ui/sheet/useConfirm.tsx';
 
 /**

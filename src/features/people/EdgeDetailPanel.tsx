@@ -1,5 +1,5 @@
-import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon, PencilIcon, Trash2Icon } from '#ui/icons/icons.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';

@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useEdited } from '#ui/saving/useEdited.ts';
-import { useProfileStore } from '#features/profile/profileStore.ts';
 import { RelationSheet } from './edit/RelationSheet.tsx';
 import { PeopleWorkspace } from './PeopleWorkspace.tsx';
 import { sampleEdges, samplePeople } from './samplePeople.ts';

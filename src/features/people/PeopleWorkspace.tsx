@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useEdited } from '#ui/saving/useEdited.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';

@@ -1,10 +1,10 @@
+import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
+import { formatDate } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
-import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
-import { formatDate } from '#i18n/dates.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MergeIcon, PencilIcon, PlusIcon, Trash2Icon, XIcon } from '#ui/icons/icons.ts';

@@ -1,9 +1,9 @@
+import { formatDate } from '#i18n/dates.ts';
+import { formatList } from '#i18n/formatList.ts';
+import type { Translate } from '#i18n/texts.ts';
 import type { ProfileEvidence } from '#models/people/evidence.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
-import { formatDate } from '#i18n/dates.ts';
-import type { Translate } from '#i18n/texts.ts';
-import { formatList } from '#i18n/formatList.ts';
 import { roleLabel, roleLabels } from './edit/roles.ts';
 import { type GraphEdge, type GraphPerson, relationTones } from './graph/graphPerson.ts';
 

@@ -1,6 +1,6 @@
+import { textGroup } from '#i18n/texts.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
-import { textGroup } from '#i18n/texts.ts';
 import type { RoleType } from './edit/roles.ts';
 
 type SampleKey = 'ji' | 'wyb' | 'lys' | 'hyt' | 'zqm' | 'wk' | 'jjy' | 'mom' | 'dad' | 'xb' | 'az';

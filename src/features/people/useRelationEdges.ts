@@ -8,8 +8,8 @@ import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { useBusyIds } from '#ui/base/useBusyIds.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
 type Edges = readonly ProfileRelationEdge[];

@@ -1,8 +1,8 @@
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import type { GetConversationCompositionResponse } from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
 import { ConversationFunction as ConversationFunctionEnum } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 
 /** The purpose of a part of a conversation, such as a decision or an exploration. */
 export type ConversationFunction = WordOf<typeof ConversationFunctionEnum>;

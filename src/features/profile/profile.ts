@@ -1,3 +1,5 @@
+import { mapEvidenceRef, type ProfileEvidence } from '#models/people/evidence.ts';
+import { mapProfileRelation, type ProfileRelation } from '#models/people/relation.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type ProfileFact as ProfileFactMessage,
@@ -5,12 +7,10 @@ import {
 } from '#schema/vorlane/profile/v1/fact_pb.ts';
 import type { GetProfileResponse } from '#schema/vorlane/profile/v1/profile_pb.ts';
 import type { ProfileThought as ProfileThoughtMessage } from '#schema/vorlane/profile/v1/thought_pb.ts';
-import { mapEvidenceRef, type ProfileEvidence } from '#models/people/evidence.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { mapRecentAttention, type RecentAttention } from './attention.ts';
 import { mapProfileGoal, type ProfileGoal } from './goal.ts';
-import { mapProfileRelation, type ProfileRelation } from '#models/people/relation.ts';
 
 /** The user's opinion on a topic. */
 export interface ProfileThought {

@@ -1,3 +1,4 @@
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import { ListAttentionTopicPresetKeywordsResponseSchema } from '#schema/vorlane/profile/v1/attention_pb.ts';
 import {
@@ -20,7 +21,6 @@ import {
   ProfileVisibility,
   UpdateProfileSettingsRequestSchema,
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
-import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCountedPage } from '#transport/calls/pages.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';

@@ -1,3 +1,4 @@
+import { type EvidenceSourceName, evidenceSourceName } from '#models/people/evidence.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type GetRecentInsightsResponse,
@@ -8,9 +9,8 @@ import {
   RecentInsightMetricKind,
   RecentInsightMetricUnit,
 } from '#schema/vorlane/profile/v1/recent_insight_pb.ts';
-import { type EvidenceSourceName, evidenceSourceName } from '#models/people/evidence.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import {
   type ConversationFunction,
   requireConversationFunction,

@@ -5,8 +5,8 @@ import {
   TemporalRecallScope,
   TemporalRecallState,
 } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { mapPlayback, type RecallPlayback } from './playback.ts';
 
 /** A memory of a day in an earlier month or year. */

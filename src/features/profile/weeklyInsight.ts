@@ -7,8 +7,8 @@ import {
   WeeklyInsightEvidenceSource,
   WeeklyInsightType,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { invalidReply, requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { mapPlayback, type RecallPlayback } from './playback.ts';
 
 export interface WeeklyInsightCapabilities {

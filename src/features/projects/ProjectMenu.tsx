@@ -2,9 +2,9 @@ import { Link, useNavigate } from 'react-router';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import {

@@ -4,8 +4,8 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { isProjectGone } from './failures.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { recordingProjects } from './recordingProjects.ts';
-import type { ProjectReference } from './records.ts';
 import { projectRecordingsApi } from './recordingsApi.ts';
+import type { ProjectReference } from './records.ts';
 import {
   currentRecording,
   useWorkspaceMeetingStore,

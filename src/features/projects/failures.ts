@@ -1,3 +1,4 @@
+import type { TextKey } from '#i18n/keys.ts';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import {
   errorCode,
@@ -5,7 +6,6 @@ import {
   isNotFoundError,
   isQuotaError,
 } from '#transport/failures/errors.ts';
-import type { TextKey } from '#i18n/keys.ts';
 
 /** Returns the message for an error of a request for projects. */
 export function projectErrorKey(

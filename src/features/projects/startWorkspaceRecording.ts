@@ -1,10 +1,10 @@
-import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
-import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { preparedRecorder, prepareRecorder } from '#features/recorderState/actions.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { ProjectReference } from './records.ts';
+import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
+import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
 
 let presses = 0;
 

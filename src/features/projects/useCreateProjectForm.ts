@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ProjectRecord } from './records.ts';

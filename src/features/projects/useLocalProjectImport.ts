@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { truncate } from '#base/truncate.ts';
-import { threadsHome } from '#routing/threadRoute.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { truncate } from '#base/truncate.ts';
 import { normalizeName } from '#base/normalizeName.ts';
+import { truncate } from '#base/truncate.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { projectApi } from './api.ts';

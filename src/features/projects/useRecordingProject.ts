@@ -1,5 +1,5 @@
-import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { isProjectGone } from './failures.ts';
 import { useProjectStore } from './projectStore.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';

@@ -1,7 +1,7 @@
-import type { ProjectReference } from './records.ts';
 import { onMomentDeletion } from '#models/moments/momentChanges.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import type { ProjectReference } from './records.ts';
 
 /** A recording of this device, as the workspace shows it. */
 export interface WorkspaceRecording {

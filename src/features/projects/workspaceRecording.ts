@@ -1,4 +1,6 @@
 import { randomUuid } from '#base/random.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import {
   currentRecording,
@@ -6,8 +8,6 @@ import {
   useWorkspaceMeetingStore,
   type WorkspaceRecording,
 } from './workspaceMeetingStore.ts';
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 /** Adds a recording to the workspace, with the project and the thread for which the user has started it. */
 function beginRecording({ conferenceTarget }: RecorderState): void {

@@ -1,6 +1,6 @@
-import { errorCode, errorStatus } from '#transport/failures/errors.ts';
-import { twoDigits } from '#i18n/twoDigits.ts';
 import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
+import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import type { AsrModelReservation, AsrModelTrigger } from './asrModel.ts';
 
 const modes: Record<TranscriptionModeChoice, string> = {

@@ -1,6 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
+import { managedRecordingApi } from '#features/continuity/api.ts';
 import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
 import { realtimeTranscriptionOptions } from '#features/recorderState/transcriptionMode.ts';
 import { errorStatus } from '#transport/failures/errors.ts';
@@ -14,7 +15,6 @@ import {
   logUnknownModel,
 } from './asrLog.ts';
 import type { AsrModelReservation, AsrModelTrigger } from './asrModel.ts';
-import { managedRecordingApi } from '#features/continuity/api.ts';
 
 const waitAtStartMs = 1500;
 const requestLimitMs = 10_000;

@@ -1,6 +1,9 @@
 import { storedKeys } from '#base/stored.ts';
-import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { requestRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
 import { showConnectingAgain, showTranscribeStatus } from '#features/recorderState/changes.ts';
+import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -10,8 +13,8 @@ import { isSocketReady } from './audio/socketReadiness.ts';
 import { channel } from './channel/channel.ts';
 import { connectRealtime } from './channel/connect.ts';
 import { watchRealtimeConnectivity } from './channel/connectivity.ts';
-import { markAudioIncomplete } from './channel/incompleteAudio.ts';
 import { startRealtimeHealthMonitor } from './channel/healthMonitor.ts';
+import { markAudioIncomplete } from './channel/incompleteAudio.ts';
 import { reconnectRealtimeNow } from './channel/reconnectNow.ts';
 import { forceRealtimeReconnect } from './channel/reconnects.ts';
 import { reportRealtimeChannel } from './channel/report.ts';
@@ -21,9 +24,6 @@ import { cancelReconnect } from './channel/socket.ts';
 import { openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
 import { placeAfterMissedSound, placeToleranceMs } from './session/recordedPosition.ts';
-import { requestRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 
 /** Returns the running recording if the service manages it. Undefined without live transcription. */
 export const managedRecording = (): ManagedRecording | undefined => channel.managed;

@@ -1,9 +1,9 @@
-import type { RecorderState } from './state.ts';
-import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { useRecorderStore } from './recorderStore.ts';
 import { createAudioContext } from '#features/microphone/audio/context.ts';
 import { startAnalyserLevelMeter } from '#features/microphone/audio/levelMeter.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { pushWaveformLevel } from './changes.ts';
+import { useRecorderStore } from './recorderStore.ts';
+import type { RecorderState } from './state.ts';
 
 /** Whether a separate level meter is needed. Live transcription measures the levels of its frames itself. */
 const needsMeter = ({ phase, transcribeStatus }: RecorderState): boolean =>

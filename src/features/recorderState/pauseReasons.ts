@@ -1,5 +1,5 @@
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 
 /**
  * Why a recording is paused. "storage": this device could not store the sound. "sleep": the device has probably slept,

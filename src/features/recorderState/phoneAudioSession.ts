@@ -1,11 +1,11 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { restartable } from '#base/restartable.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
 import { addHostListener } from '#hosts/listeners.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { isIosShell } from '#hosts/iosShell.ts';
 import { MicrophoneSilence } from './microphoneSilence.ts';
 
 type KeepAlive = MobilePlugins['RecordingKeepAlive'];

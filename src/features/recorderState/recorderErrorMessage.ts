@@ -1,9 +1,9 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { isHttpError, isRefusal } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#i18n/texts.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 

@@ -1,14 +1,14 @@
 import { create, type UseBoundStore } from 'zustand';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
-import { holdReloads } from '#base/reloadHolds.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
+import { holdReloads } from '#base/reloadHolds.ts';
+import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
+import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import { t } from '#i18n/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { followSummaryDetailLevel } from '#models/summary/detailLevel.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
-import type { RecorderPauseReason } from './pauseReasons.ts';
+import { followSummaryDetailLevel } from '#models/summary/detailLevel.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import {
   preparedRecorder,
   prepareRecorder,
@@ -17,12 +17,12 @@ import {
   type StartRequest,
   type StopCause,
 } from './actions.ts';
-import { useMicrophoneUse } from '#features/microphone/inUse.ts';
-import { firstSettings, readSource, settingsActions, storedSource } from './recordingSettings.ts';
-import type { RecorderState } from './state.ts';
-import { keepSavedRecording } from './savedBeforeReload.ts';
-import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
+import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
+import type { RecorderPauseReason } from './pauseReasons.ts';
 import { isRecorderBusy, isRecordingUnderWay } from './phase.ts';
+import { firstSettings, readSource, settingsActions, storedSource } from './recordingSettings.ts';
+import { keepSavedRecording } from './savedBeforeReload.ts';
+import type { RecorderState } from './state.ts';
 
 const firstState = (): RecorderState => ({
   ...idleRecorder(),

@@ -1,5 +1,5 @@
-import { t } from '#i18n/texts.ts';
 import { readDate } from '#i18n/dateValue.ts';
+import { t } from '#i18n/texts.ts';
 import { wallClockParts } from '#i18n/wallClockParts.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 

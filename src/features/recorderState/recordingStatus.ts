@@ -1,5 +1,5 @@
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { pauseReasonMessageKeys } from './pauseReasons.ts';
 import type { RecorderState } from './state.ts';
 

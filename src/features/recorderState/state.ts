@@ -1,12 +1,12 @@
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import type { SummaryExecutionMode } from '#models/summary/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#models/summary/detailLevel.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import type { SummaryExecutionMode } from '#models/summary/summaryExecutionMode.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
-import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 
 /** The phase of the current recording. While it is "idle", the sound of the last recording may still be uploading. */
 export type Phase = 'idle' | 'starting' | 'recording' | 'paused' | 'stopping';

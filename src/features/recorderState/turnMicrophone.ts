@@ -1,5 +1,5 @@
-import { writeRecorder } from './recorderStore.ts';
 import { currentTake } from './currentTake.ts';
+import { writeRecorder } from './recorderStore.ts';
 
 const microphoneSwitch = () => currentTake()?.sound?.inputs.muteMicrophone;
 

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
-import { ViewMomentButton } from './ViewMomentButton.tsx';
 import { useUnopenedRecording } from './unopenedRecording.ts';
+import { ViewMomentButton } from './ViewMomentButton.tsx';
 
 /** Shows a link to the last recording until the user opens it or records again. */
 export function SavedRecordingNotice() {

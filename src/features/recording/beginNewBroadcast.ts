@@ -1,7 +1,7 @@
 import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
 import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
 /**
  * Prepares a new broadcast of a session. Deletes the stored state of the earlier broadcast, so that the earlier one

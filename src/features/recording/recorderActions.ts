@@ -1,20 +1,20 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { setTranscriptLanguage } from '#features/realtime/session/transcriptLanguage.ts';
+import { retryRealtimeTranscription } from '#features/realtime/transcription.ts';
+import type { RecorderActions } from '#features/recorderState/actions.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { onRecordingSafe } from '#features/upload/copies/copyCache.ts';
+import { markLocalRecordingOwnership } from '#features/upload/copies/localMarks.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from './control/pause.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
-import { untilRecordingEnds } from './control/untilRecordingEnds.ts';
 import { stopRecording } from './control/stop.ts';
-import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
-import { markLocalRecordingOwnership } from '#features/upload/copies/localMarks.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import type { RecorderActions } from '#features/recorderState/actions.ts';
+import { untilRecordingEnds } from './control/untilRecordingEnds.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
-import { retryRealtimeTranscription } from '#features/realtime/transcription.ts';
-import { setTranscriptLanguage } from '#features/realtime/session/transcriptLanguage.ts';
 
 /** Implements the actions that start, change and end a recording. */
 export const recorderActions: RecorderActions = {

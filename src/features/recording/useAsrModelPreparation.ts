@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { prepareAsrModel } from '#features/realtime/asrReservation.ts';
-import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
 import { isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
 
 interface Observation {
   userId?: number;

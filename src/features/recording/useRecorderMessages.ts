@@ -1,21 +1,21 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useCurrentPath } from '#routing/navigation.ts';
-import { appRoutes } from '#routing/paths.ts';
-import type { TextKey } from '#i18n/keys.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { useToast } from '#ui/toast/useToast.ts';
+import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { missingSound } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
-import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
+import { missingSound } from '#features/recorderState/recordingStatus.ts';
 import {
   scheduleNotificationPermission,
   showNotification,
 } from '#features/schedules/reminders/notificationPermission.ts';
-import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
+import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { isLiveSessionVisible } from './liveSessionVisibility.ts';
 import { useSavedMessage } from './useSavedMessage.ts';
 

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
-import { usePageNameStore } from '#ui/page/usePageTitle.ts';
+import { isPaused, isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { soundStatus } from '#features/recorderState/recordingStatus.ts';
-import { isPaused, isRecording } from '#features/recorderState/phase.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 
 /** Shows in the title of the browser tab whether a recording is running, is paused or lacks sound. */
 export function useRecordingTitle(): void {

@@ -6,9 +6,9 @@ import { takeSavedRecording } from '#features/recorderState/savedBeforeReload.ts
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
 import { concernsUser } from '#features/upload/ui/queueTotals.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 

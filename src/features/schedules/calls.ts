@@ -13,6 +13,12 @@ import {
   ListUpcomingRemindersRequestSchema,
   ListUpcomingRemindersResponseSchema,
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { sendEdit } from '#transport/calls/sendEdit.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
+import { currentSessionGeneration } from '#transport/session/generation.ts';
 import {
   mapScheduleEvent,
   mapScheduleEventReminder,
@@ -21,12 +27,6 @@ import {
   type ScheduleEvent,
 } from './schedule.ts';
 import { publishScheduleChange, type ScheduleChangeEvent } from './scheduleChanges.ts';
-import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
-import { currentSessionGeneration } from '#transport/session/generation.ts';
-import { toCursorPage } from '#transport/calls/pages.ts';
-import { sendEdit } from '#transport/calls/sendEdit.ts';
-import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
-import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { scheduleContent, scheduleReminders } from './scheduleContent.ts';
 
 interface ScheduleFilter {

@@ -1,6 +1,6 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
-import type { ScheduleContent } from './schedule.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import type { ScheduleContent } from './schedule.ts';
 
 function requireTime(text: string | undefined, name: string): Timestamp {
   const time = dateTextToTimestamp(text);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { AvatarImageProcessingError } from '#ui/image/avatarImage.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { AvatarCropper } from './AvatarCropper.tsx';
 
 interface AvatarCropDialogProps {

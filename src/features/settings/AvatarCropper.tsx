@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { clamp } from '#base/clamp.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Range } from '#ui/common/Range.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ZoomInIcon, ZoomOutIcon } from '#ui/icons/icons.ts';
 import { AvatarImageProcessingError, cropAvatarImage } from '#ui/image/avatarImage.ts';
 import type { CropArea } from '#ui/image/cropAreaToSource.ts';

@@ -1,6 +1,6 @@
 import { type ChangeEvent, useRef } from 'react';
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
 import { CameraIcon } from '#ui/icons/icons.ts';
 import { checkAvatarSource } from '#ui/image/avatarImage.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';

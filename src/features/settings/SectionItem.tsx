@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { TextKey } from '#i18n/keys.ts';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon, type IconComponent } from '#ui/icons/icons.ts';
 
 interface SectionItemProps {

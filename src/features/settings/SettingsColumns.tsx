@@ -3,12 +3,12 @@ import {
   isEnterpriseEdition,
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
-import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useFrameContext } from '#ui/page/frameContext.ts';
+import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BookOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { sectionIcons } from './sectionIcons.ts';
 import { SectionItem } from './SectionItem.tsx';
 

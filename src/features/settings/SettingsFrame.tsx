@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
+import { useNamedByFrame } from '#ui/page/frameContext.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { useNamedByFrame } from '#ui/page/frameContext.ts';
 import { SettingsColumns } from './SettingsColumns.tsx';
 
 /** Shows a page that belongs to the recording settings, with a link back to them. */

@@ -1,11 +1,11 @@
 import { useEffect, useId, useRef } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
-import { useNamedByFrame, useFrameContext } from '#ui/page/frameContext.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
+import { useNamedByFrame, useFrameContext } from '#ui/page/frameContext.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ShownPart } from '#ui/sheet/shownPart.ts';

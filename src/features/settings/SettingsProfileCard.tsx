@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { SettingsCard } from './SettingsCard.tsx';
 

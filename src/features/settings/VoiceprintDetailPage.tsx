@@ -1,8 +1,8 @@
 import { Navigate, useSearchParams } from 'react-router';
+import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { SettingsFrame } from './SettingsFrame.tsx';
-import { useTranslation } from '#i18n/texts.ts';
-import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
 
 export default function VoiceprintDetailPage() {
   const { t } = useTranslation();

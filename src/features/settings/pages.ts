@@ -1,5 +1,5 @@
-import { appRoutes, settingsSections } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
+import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
 const framed = {

@@ -2,22 +2,22 @@ import { useMemo, useRef, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { appRoutes } from '#routing/paths.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
 import { SharedRecording } from './SharedRecording.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
 import type { ShareTab } from './viewer/shareTabs.ts';
-import type { TextKey } from '#i18n/keys.ts';
 
 const labels: Record<string, TextKey | undefined> = {
   'test-public': 'ui2.miniProgram.share.sourceTest',

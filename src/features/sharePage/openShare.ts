@@ -2,10 +2,10 @@ import { nextFrame } from '#base/nextFrame.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { MomentType } from '#models/moments/moment.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
-import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { readPlainReply } from '#transport/calls/plainReply.ts';
 import { readResponse } from '#transport/calls/replyChecks.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { readShare } from './readShare.ts';
 

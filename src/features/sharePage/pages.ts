@@ -1,5 +1,5 @@
-import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
 /** The pages for guests who have received a link. */

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
+import { t } from '#i18n/texts.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
 import { shareApi } from '#models/shares/api.ts';
 import type { ShareRecordingLink, SharedMomentView } from '#models/shares/shareMappers.ts';
-import { t } from '#i18n/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { refetchShare, type OpenLink } from './refetchShare.ts';
 

@@ -1,8 +1,8 @@
 import { cn } from '#ui/base/cn.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import { drawBrandedQrCode, drawThemedQrCode } from '#ui/image/drawQrCode.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { drawBrandedQrCode, drawThemedQrCode } from '#ui/image/drawQrCode.ts';
 
 interface QrCodeProps {
   /** Text in the code, usually an address. */

@@ -1,12 +1,11 @@
 import './landing/landing.css';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
-import { siteFiling } from './siteFiling.ts';
 import { isNativeShell } from '#hosts/facts.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
@@ -17,6 +16,7 @@ import { ConferenceMock } from './landing/mocks/ConferenceMock.tsx';
 import { LiveSummaryMock } from './landing/mocks/LiveSummaryMock.tsx';
 import { ProductStrip } from './landing/ProductStrip.tsx';
 import { StartButton } from './landing/StartButton.tsx';
+import { siteFiling } from './siteFiling.ts';
 import { useHasSession } from './useHasSession.ts';
 
 function EventsLink({ className, children }: { className: string; children: ReactNode }) {

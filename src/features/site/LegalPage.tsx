@@ -1,14 +1,14 @@
 import './legal/legal.css';
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
+import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { usePublicLink } from '#routing/usePublicLink.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';

@@ -8,9 +8,9 @@ import {
   UpdateMyThemeSettingsRequestSchema,
   UpdateMyThemeSettingsResponseSchema,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { type Appearance, skinIds } from './ids.ts';
 import { mapThemeList, mapThemeSettings } from './themeMapping.ts';
-import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 
 /** The themes that this version of the client can show. */
 const supported = { supportedThemeIds: [...skinIds] };

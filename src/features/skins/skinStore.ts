@@ -1,7 +1,7 @@
 import { create } from 'zustand';
+import { storedText, type StoredText } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { getRefreshToken } from '#transport/session/tokens.ts';
-import { storedText, type StoredText } from '#base/stored.ts';
 import { isAppearance } from './appearance.ts';
 import { isSkinId } from './catalog.ts';
 import type { Appearance, SkinId } from './ids.ts';

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { clamp } from '#base/clamp.ts';
-import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';

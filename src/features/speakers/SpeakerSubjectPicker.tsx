@@ -1,5 +1,5 @@
-import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 
 interface SpeakerSubjectPickerProps {

@@ -1,12 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { errorCode, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
-import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
-import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { speakerCorrectionApi } from './corrections/api.ts';
-import { enrollNewVoice } from './corrections/enrollNewVoice.ts';
 import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntries,
@@ -17,13 +11,19 @@ import type {
   SpeakerCorrectionCapabilities,
   SpeakerCorrectionRequest,
 } from '#models/speakers/corrections.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorCode, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { speakerCorrectionApi } from './corrections/api.ts';
+import { enrollNewVoice } from './corrections/enrollNewVoice.ts';
 import {
   forgetStoredEntries,
   readStoredEntries,
   storeEntries,
 } from './corrections/storedEntries.ts';
-import { speakerMapApi } from '#models/speakers/map/api.ts';
-import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { trackVoiceprintHistory } from './voiceprints/historyStore.ts';
 import { useVoiceprintStore } from './voiceprints/store.ts';
 

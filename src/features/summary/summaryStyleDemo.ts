@@ -1,7 +1,7 @@
-import { parseSummaryDocumentReply } from './documents/documentReply.ts';
 import { textGroup } from '#i18n/texts.ts';
 import type { SummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
+import { parseSummaryDocumentReply } from './documents/documentReply.ts';
 
 interface Passage {
   title: string;

@@ -1,8 +1,8 @@
+import { asText } from '#base/asText.ts';
+import { buildConfig } from '#base/buildConfig.ts';
 import { askDesktopRuntime, isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { getDesktopInfo, getPublicSiteOrigin } from '#hosts/facts.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
-import { buildConfig } from '#base/buildConfig.ts';
-import { asText } from '#base/asText.ts';
 import { readShellVersion } from './webBundle.ts';
 
 /** The native application in which this page runs, and the site that offers its updates. */

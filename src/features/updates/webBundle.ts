@@ -1,14 +1,14 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { isSecureAddress } from '#base/secureAddress.ts';
 import {
   askDesktopRuntime,
   isDesktopRuntime,
   orderDesktopRuntime,
 } from '#hosts/desktop/runtime.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
-import { abortableDelay } from '#base/abortable.ts';
-import { buildConfig } from '#base/buildConfig.ts';
 import { bareClient } from '#transport/calls/clients.ts';
-import { isRecord } from '#base/isRecord.ts';
-import { isSecureAddress } from '#base/secureAddress.ts';
 import { getLatestRelease } from './latestRelease.ts';
 import { isNewerVersion } from './version.ts';
 

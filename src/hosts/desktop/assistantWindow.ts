@@ -1,9 +1,9 @@
 import { abortableDelay } from '#base/abortable.ts';
 import type { AssistantWindowAdapter } from './adapters.ts';
 import { subscribeHostListener } from './calls.ts';
+import type { DesktopPlugins } from './contract.ts';
 import { getOlderDesktopHost, type OlderDesktopHost } from './host.ts';
 import { onePerSource } from './onePerSource.ts';
-import type { DesktopPlugins } from './contract.ts';
 import { getDesktopWindows } from './systemShell.ts';
 
 type Windows = DesktopPlugins['Windows'];

@@ -1,17 +1,17 @@
-import { thrownMessage } from '#base/thrownMessage.ts';
+import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { randomUuid } from '#base/random.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import type {
   BackgroundUpload,
   BackgroundUploadHandle,
   BackgroundUploadResult,
 } from './adapters.ts';
-import { hashBlobSha256 } from '#base/hashBlob.ts';
+import type { DesktopPlugins, UploadSource, UploadState } from './contract.ts';
+import { followUploads, quietly, uploadLabel } from './followUploads.ts';
 import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import { positiveNumber } from './localRecording.ts';
 import { onePerSource } from './onePerSource.ts';
-import type { DesktopPlugins, UploadSource, UploadState } from './contract.ts';
 import { getRecordingFilesPlugin } from './recordingFiles.ts';
-import { followUploads, quietly, uploadLabel } from './followUploads.ts';
 import { type FormUploadTicket, validateUploadTicket } from './uploadTicket.ts';
 
 const mostBytesInMemory = 10 * 1024 * 1024;

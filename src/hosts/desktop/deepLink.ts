@@ -1,8 +1,8 @@
 import type { DeepLinkAdapter } from './adapters.ts';
 import { subscribeHostListener } from './calls.ts';
+import type { DesktopPlugins } from './contract.ts';
 import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import { onePerSource } from './onePerSource.ts';
-import type { DesktopPlugins } from './contract.ts';
 import { isDesktopMainWindow } from './systemShell.ts';
 
 const createDeepLinkAdapter = onePerSource((app: DesktopPlugins['App']): DeepLinkAdapter => ({

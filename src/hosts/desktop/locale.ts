@@ -1,7 +1,7 @@
 import type { LocaleAdapter } from './adapters.ts';
+import type { DesktopPlugins } from './contract.ts';
 import { getOlderDesktopHost } from './host.ts';
 import { onePerSource } from './onePerSource.ts';
-import type { DesktopPlugins } from './contract.ts';
 import {
   applyHideBehavior,
   applyMenuLabels,

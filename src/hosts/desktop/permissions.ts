@@ -1,7 +1,7 @@
 import type { DesktopPermissionState, RecordingPermissionsAdapter } from './adapters.ts';
+import type { DesktopPlugins } from './contract.ts';
 import { getDesktopHost, getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import { onePerSource } from './onePerSource.ts';
-import type { DesktopPlugins } from './contract.ts';
 import { getRecordingFilesPlugin } from './recordingFiles.ts';
 import { getSystemAudioPlugin } from './systemAudio.ts';
 

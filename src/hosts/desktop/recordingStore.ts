@@ -1,4 +1,6 @@
 import { t } from '#i18n/texts.ts';
+import type { LocalRecordingStore } from './adapters.ts';
+import type { RecordingFile } from './contract.ts';
 import { getOlderDesktopHost } from './host.ts';
 import {
   defaultRecordingTitle,
@@ -9,8 +11,6 @@ import {
 } from './localRecording.ts';
 import { onePerSource } from './onePerSource.ts';
 import { getRecordingFilesPlugin, type RecordingFiles } from './recordingFiles.ts';
-import type { LocalRecordingStore } from './adapters.ts';
-import type { RecordingFile } from './contract.ts';
 
 const isUploaded = ({ metadata }: RecordingFile) => metadata.status === 'uploaded';
 const ownerOf = ({ metadata }: RecordingFile) => filledText(metadata.ownerId);

@@ -3,8 +3,8 @@ import { fromBase64 } from '../base64.ts';
 import { createSystemAudioSession } from '../systemAudioSession.ts';
 import type { NativeSystemAudioSession } from './adapters.ts';
 import { tellDesktop } from './calls.ts';
-import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import type { DesktopPlugins } from './contract.ts';
+import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 
 type SystemAudio = DesktopPlugins['SystemAudio'];
 

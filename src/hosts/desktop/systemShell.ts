@@ -1,7 +1,7 @@
-import { tellDesktop } from './calls.ts';
-import { getDesktopHost, getDesktopPlugin } from './host.ts';
-import type { DesktopPlugins } from './contract.ts';
 import { textGroup } from '#i18n/texts.ts';
+import { tellDesktop } from './calls.ts';
+import type { DesktopPlugins } from './contract.ts';
+import { getDesktopHost, getDesktopPlugin } from './host.ts';
 
 type SystemShell = DesktopPlugins['SystemShell'];
 

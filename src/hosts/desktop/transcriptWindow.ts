@@ -6,6 +6,8 @@ import { getOlderDesktopHost } from './host.ts';
 import { appDeactivatedSubscriber } from './lifecycle.ts';
 import { onePerSource } from './onePerSource.ts';
 import { getDesktopSystemShell, getDesktopWindows, showMainWindow } from './systemShell.ts';
+import { parseTranscriptWindowMessage, type TranscriptWindowAction } from './transcriptActions.ts';
+import type { TranscriptFrame } from './transcriptFrame.ts';
 import {
   collapsedLimits,
   collapsedSize,
@@ -13,8 +15,6 @@ import {
   expandedLimits,
   resizedBounds,
 } from './transcriptWindowBounds.ts';
-import { parseTranscriptWindowMessage, type TranscriptWindowAction } from './transcriptActions.ts';
-import type { TranscriptFrame } from './transcriptFrame.ts';
 
 type Windows = DesktopPlugins['Windows'];
 

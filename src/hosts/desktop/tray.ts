@@ -1,8 +1,8 @@
 import type { TrayAdapter } from './adapters.ts';
 import { subscribeHostListener } from './calls.ts';
+import type { DesktopPlugins } from './contract.ts';
 import { getOlderDesktopHost } from './host.ts';
 import { onePerSource } from './onePerSource.ts';
-import type { DesktopPlugins } from './contract.ts';
 import {
   applyTrayMenu,
   desktopShellState,

@@ -1,3 +1,4 @@
+import { isRecord } from '#base/isRecord.ts';
 import {
   type AdminRole,
   CreateAdminRoleRequestSchema,
@@ -25,7 +26,6 @@ import {
   mapAdminPermission,
   mapAdminRole,
 } from './access.ts';
-import { isRecord } from '#base/isRecord.ts';
 
 const snakeCase = (name: string) =>
   name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`);

@@ -1,11 +1,11 @@
-import type { MomentAssetUploadTicket } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { t } from '#i18n/texts.ts';
+import type { MomentAssetUploadTicket } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import type { UploadTransport } from './checkpointedUpload.ts';
 import { postObjectStoreForm } from './objectStore.ts';
 import { ObjectStoreError, objectStoreResponseError } from './objectStoreError.ts';
-import { wholeSeconds } from './uploadCalls.ts';
 import { isDelivered, untilDelivered } from './untilDelivered.ts';
+import { wholeSeconds } from './uploadCalls.ts';
 import { assertDirectUploadSize } from './uploadErrors.ts';
 import { normalizeUploadMimeType } from './uploadMimeType.ts';
 import type { AssetKind, MomentAssetUploadOptions } from './uploadOptions.ts';

@@ -1,5 +1,5 @@
-import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
 import { parseMomentRecording } from '#models/moments/recording.ts';
+import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { abortUpload } from './uploadCalls.ts';
 import { uploadMomentAsset } from './uploadMomentAsset.ts';

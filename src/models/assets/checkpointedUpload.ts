@@ -1,8 +1,8 @@
-import type { MomentAssetUploadTicket } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import { isRecord } from '#base/isRecord.ts';
-import type { MomentAsset } from '#models/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#i18n/texts.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import type { MomentAssetUploadTicket } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { uploadResponseError } from './uploadAnswers.ts';
 import {

@@ -1,12 +1,12 @@
 import { clamp } from '#base/clamp.ts';
-import type { MomentAsset } from '#models/moments/moment.ts';
 import type { BackgroundUpload, BackgroundUploadHandle } from '#hosts/desktop/adapters.ts';
 import { t } from '#i18n/texts.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import { sendFromPage } from './browserTransport.ts';
 import { type UploadTransport, uploadWithCheckpoint } from './checkpointedUpload.ts';
 import { ObjectStoreError } from './objectStoreError.ts';
-import { wholeSeconds } from './uploadCalls.ts';
 import { isDelivered, untilDelivered } from './untilDelivered.ts';
+import { wholeSeconds } from './uploadCalls.ts';
 import { assertDirectUploadSize, PermanentUploadError } from './uploadErrors.ts';
 import { normalizeUploadMimeType } from './uploadMimeType.ts';
 import type {

@@ -1,16 +1,16 @@
-import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import type { DescMessage } from '@bufbuild/protobuf';
+import { isId } from '#base/isId.ts';
+import { isSecureAddress } from '#base/secureAddress.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
+import { shortTraceId } from '#base/traceId.ts';
+import { t } from '#i18n/texts.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import { fromJson } from '#schema/runtime.ts';
 import {
   CompleteMomentAssetUploadResponseSchema,
   type MomentAssetUploadTicket,
   MomentAssetUploadTicketSchema,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
-import { isId } from '#base/isId.ts';
-import { isSecureAddress } from '#base/secureAddress.ts';
-import { shortTraceId } from '#base/traceId.ts';
-import type { MomentAsset } from '#models/moments/moment.ts';
-import { t } from '#i18n/texts.ts';
 import { lenientReadOptions, timestampToIso } from '#transport/calls/replyChecks.ts';
 import { recordTrace } from '#transport/failures/traceRing.ts';
 import type { AssetKind } from './uploadOptions.ts';

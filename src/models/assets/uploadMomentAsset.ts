@@ -1,7 +1,7 @@
 import { abortable } from '#base/abortable.ts';
-import type { MomentAsset } from '#models/moments/moment.ts';
 import { getBackgroundUpload } from '#hosts/desktop/backgroundUpload.ts';
 import { t } from '#i18n/texts.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { browserTransport } from './browserTransport.ts';

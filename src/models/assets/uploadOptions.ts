@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
-import type { MomentSourceType } from '#models/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import type { MomentSourceType } from '#models/moments/moment.ts';
 
 /**
  * Returns the checkpoint of a new upload. Each attempt sends the same key, so the service treats all of them as one

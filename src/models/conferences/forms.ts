@@ -1,10 +1,10 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { t } from '#i18n/texts.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import type { UpdateConferenceRequestSchema } from '#schema/vorlane/conference/v1/organizer_pb.ts';
 import type { ConferenceSessionInputSchema } from '#schema/vorlane/conference/v1/organizer_session_pb.ts';
 import type { ConferenceVenueInputSchema } from '#schema/vorlane/conference/v1/organizer_venue_pb.ts';
 import { ConferenceSessionStatus } from '#schema/vorlane/conference/v1/session_pb.ts';
-import { t } from '#i18n/texts.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from './conference.ts';
 import { optionalId } from './ids.ts';

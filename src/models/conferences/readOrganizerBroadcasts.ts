@@ -1,8 +1,8 @@
-import { conferenceBroadcastOrder, type NumberedBroadcast } from './broadcastOrder.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
 import { organizerBroadcastApi } from './api.ts';
 import type { ConferenceBroadcastRecord } from './broadcast.ts';
+import { conferenceBroadcastOrder, type NumberedBroadcast } from './broadcastOrder.ts';
 import type { ConferenceSessionIds } from './target.ts';
-import { collectAllPages } from '#transport/calls/pages.ts';
 
 export type OwnBroadcast = NumberedBroadcast<ConferenceBroadcastRecord>;
 

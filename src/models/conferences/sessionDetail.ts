@@ -1,15 +1,15 @@
-import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
-import {
-  type ConferenceSpeakerBinding,
-  ConferenceSpeakerBindingOrigin as ConferenceSpeakerBindingOriginEnum,
-  type GetConferenceSessionResponse,
-} from '#schema/vorlane/conference/v1/session_detail_pb.ts';
 import { mapSummaryDocument } from '#models/summary/document.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import {
   type EditableTranscript,
   mapEditableTranscript,
 } from '#models/transcripts/editableTranscript.ts';
+import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import {
+  type ConferenceSpeakerBinding,
+  ConferenceSpeakerBindingOrigin as ConferenceSpeakerBindingOriginEnum,
+  type GetConferenceSessionResponse,
+} from '#schema/vorlane/conference/v1/session_detail_pb.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { type ConferenceBroadcastRecord, parseConferenceBroadcast } from './broadcast.ts';
 import { type ConferenceRecord, parseConferenceRecord } from './conference.ts';

@@ -1,8 +1,8 @@
+import { t } from '#i18n/texts.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { nameOfMoment } from '#models/moments/momentTitle.ts';
-import { summaryLead } from '#models/summary/summaryLead.ts';
-import { t } from '#i18n/texts.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
+import { summaryLead } from '#models/summary/summaryLead.ts';
 import { escapeMarkdown } from './escapeMarkdown.ts';
 import { mentionCodeSpans } from './mentionCodeSpans.ts';
 import { diagramWriters } from './sections/diagrams.ts';

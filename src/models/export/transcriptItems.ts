@@ -1,6 +1,6 @@
+import { formatClock } from '#i18n/formatClock.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { nameOfMoment } from '#models/moments/momentTitle.ts';
-import { formatClock } from '#i18n/formatClock.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 interface TranscriptItem {

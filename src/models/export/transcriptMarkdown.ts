@@ -1,6 +1,6 @@
+import { t } from '#i18n/texts.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import { sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
-import { t } from '#i18n/texts.ts';
 import { escapeMarkdown } from './escapeMarkdown.ts';
 import { tidy } from './tidy.ts';
 import { transcriptItems, type TranscriptSource, transcriptTitle } from './transcriptItems.ts';

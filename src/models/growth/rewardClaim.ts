@@ -1,6 +1,6 @@
 import { enumWordOrUnspecified } from '#schema/readers/enumWords.ts';
-import { GrowthRewardType, type PublicGrowthReward } from '#schema/vorlane/growth/v1/reward_pb.ts';
 import { type RewardClaim, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
+import { GrowthRewardType, type PublicGrowthReward } from '#schema/vorlane/growth/v1/reward_pb.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** Reads the content of a reward. Fields that only administrators may see are empty. */

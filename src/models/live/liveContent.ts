@@ -1,11 +1,11 @@
-import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
+import { applyLiveSummaryFrame } from '#models/liveSummary/growingSummary.ts';
 import { parseLiveSummaryUpdate } from '#models/liveSummary/messages.ts';
 import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import { dropLiveSummarySegments } from '#models/liveSummary/segments.ts';
 import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { applyLiveSummaryFrame } from '#models/liveSummary/growingSummary.ts';
+import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { projectSegmentSpeaker, projectSegmentSpeakers } from './segmentSpeakers.ts';
 import {
   appendFinalTranscriptSegment,

@@ -1,3 +1,4 @@
+import { retry } from '#base/retry.ts';
 import {
   GetRunObserverSnapshotResponseSchema,
   type RecordingClientSnapshot,
@@ -8,7 +9,6 @@ import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/recording/v1/snapshot_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { retry } from '#base/retry.ts';
 import { apiCall, path } from '#transport/calls/apiCall.ts';
 import { type Checkpoint, loadCheckpointTranscript } from './checkpointTranscript.ts';
 

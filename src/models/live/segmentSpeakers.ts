@@ -1,7 +1,7 @@
-import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { parseRunSpeaker, type RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 type SpeakerFields = Pick<

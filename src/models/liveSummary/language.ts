@@ -1,5 +1,5 @@
-import { pickMarkdownTranslation, pickTextTranslation } from './translations.ts';
 import { joinBlockMarkdown, type LiveSummaryBlock, type LiveSummaryModel } from './model.ts';
+import { pickMarkdownTranslation, pickTextTranslation } from './translations.ts';
 import { changeEachBlock, changeEachPart } from './transports.ts';
 
 /**

@@ -1,16 +1,16 @@
-import type {
-  LiveSummarySnapshot,
-  RealtimeLiveSummaryInput,
-  RealtimeLiveSummaryUpdate,
-} from '#schema/agent/summary/v1/live_summary_pb.ts';
+import { currentLanguage } from '#i18n/languages.ts';
+import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speakerMap.ts';
 import {
   annotateSpeakerText,
   mentionsOf,
   rewriteSpeakerMentionsSafely,
 } from '#models/speakers/speakerMentions.ts';
-import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speakerMap.ts';
 import { speakerNamesFromMap } from '#models/speakers/speakerNames.ts';
-import { currentLanguage } from '#i18n/languages.ts';
+import type {
+  LiveSummarySnapshot,
+  RealtimeLiveSummaryInput,
+  RealtimeLiveSummaryUpdate,
+} from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { applyLiveSummaryUpdate, type LiveSummaryUpdate } from './applyUpdate.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from './model.ts';
 import { type BlockContext, readBlock } from './readBlock.ts';

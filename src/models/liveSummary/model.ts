@@ -1,3 +1,5 @@
+import type { JsonSpeakerMention } from '#models/speakers/jsonSpeakerMentions.ts';
+import type { SpeakerMention, SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import type {
   LiveSummaryBlockKind,
   LiveSummaryBlockType,
@@ -5,8 +7,6 @@ import type {
 } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import type { LiveSummaryState } from '#schema/agent/summary/v1/live_summary_progress_pb.ts';
 import type { WordOf } from '#schema/readers/enumWords.ts';
-import type { JsonSpeakerMention } from '#models/speakers/jsonSpeakerMentions.ts';
-import type { SpeakerMention, SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 
 export interface TextTranslation {
   language: string;

@@ -1,3 +1,5 @@
+import { mentionsOf } from '#models/speakers/speakerMentions.ts';
+import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
 import type { SourceRef } from '#schema/agent/summary/v1/evidence_pb.ts';
 import {
   LiveSummaryBlockKind,
@@ -6,8 +8,6 @@ import {
   type RealtimeLiveSummaryBlock,
 } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
-import { mentionsOf } from '#models/speakers/speakerMentions.ts';
-import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
 import type { LiveSummaryBlock, LiveSummaryCausalSource } from './model.ts';
 import { realtimeSegmentID } from './segmentId.ts';
 import { writeBlockTexts } from './speakers.ts';

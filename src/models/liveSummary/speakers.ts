@@ -1,10 +1,10 @@
 import { rewriteJsonSpeakerMentions } from '#models/speakers/jsonSpeakerMentions.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import {
   annotateSpeakerText,
   rewriteSpeakerMentionsSafely,
   type SpeakerMentionIdentity,
 } from '#models/speakers/speakerMentions.ts';
-import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { type SpeakerNameMap, speakerNamesFromMap } from '#models/speakers/speakerNames.ts';
 import {
   type FrozenLiveSummary,

@@ -1,3 +1,5 @@
+import { traceIdFromHeaders } from '#base/traceId.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { enumName } from '#schema/readers/enumWords.ts';
 import {
   AddMomentSourceResponseSchema,
@@ -5,7 +7,10 @@ import {
   ListMomentsResponseSchema,
   UpdateMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import { momentReadingApi } from './readingApi.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import {
   type Moment,
   type MomentSource,
@@ -14,12 +19,7 @@ import {
   parseMoment,
   parseMomentSource,
 } from './moment.ts';
-import { apiCall } from '#transport/calls/apiCall.ts';
-import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
-import { requirePart } from '#transport/calls/replyChecks.ts';
-import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
-import { traceIdFromHeaders } from '#base/traceId.ts';
-import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { momentReadingApi } from './readingApi.ts';
 import {
   forgetMomentRequestTrace,
   rememberMomentRequestTrace,

@@ -1,6 +1,6 @@
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
-import type { MomentInclude } from './readingCalls.ts';
 import type { MomentDetail } from './momentDetail.ts';
+import type { MomentInclude } from './readingCalls.ts';
 import { versionOf } from './versionOf.ts';
 
 /** The parts that `isMomentOutdated` needs. */

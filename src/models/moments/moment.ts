@@ -7,8 +7,8 @@ import {
   MomentStatus as MomentStatusEnum,
   MomentType as MomentTypeEnum,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 
 export type MomentType = WordOf<typeof MomentTypeEnum>;
 export type MomentStatus = WordOf<typeof MomentStatusEnum>;

@@ -1,21 +1,21 @@
-import type { GetMomentResponse } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { parseLiveSummarySnapshot } from '#models/liveSummary/messages.ts';
 import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import { mapSummaryDocument } from '#models/summary/document.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
-import type { HttpResponse } from '#transport/http/httpRequest.ts';
-import { requirePart } from '#transport/calls/replyChecks.ts';
 import {
   type EditableTranscript,
   mapEditableTranscript,
 } from '#models/transcripts/editableTranscript.ts';
-import { type MomentRecording, parseMomentRecording } from './recording.ts';
-import { type Moment, type MomentSource, parseMoment, parseMomentSource } from './moment.ts';
 import {
   parseTranscriptArtifact,
   type TranscriptArtifact,
 } from '#models/transcripts/transcriptArtifact.ts';
+import type { GetMomentResponse } from '#schema/vorlane/moment/v1/detail_pb.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
+import { type Moment, type MomentSource, parseMoment, parseMomentSource } from './moment.ts';
+import { type MomentRecording, parseMomentRecording } from './recording.ts';
 
 /** A moment with the parts that were requested. */
 export interface MomentDetail {

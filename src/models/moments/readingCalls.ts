@@ -1,3 +1,8 @@
+import {
+  ARTIFACT_DOWNLOAD_FAILED,
+  fetchArtifactText,
+  resolveArtifactText,
+} from '#models/transcripts/artifacts.ts';
 import { enumName, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   GetMomentResponseSchema,
@@ -5,11 +10,6 @@ import {
 } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { maxRequestLanguages } from '#transport/calls/requestValues.ts';
-import {
-  ARTIFACT_DOWNLOAD_FAILED,
-  fetchArtifactText,
-  resolveArtifactText,
-} from '#models/transcripts/artifacts.ts';
 import { type MomentDetail, parseMomentDetailResponse } from './momentDetail.ts';
 import { withMomentRequestTrace } from './requestTraces.ts';
 

@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
-import type { Moment } from './moment.ts';
 import { storedRecord } from '#base/stored.ts';
+import type { Moment } from './moment.ts';
 
 /**
  * The trace id of the request that created a moment. The service needs this id to find out what happened during the

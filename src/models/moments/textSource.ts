@@ -1,6 +1,6 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 
 const textTypes = new Set([
   'text/plain',

@@ -1,8 +1,8 @@
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
 import type { ProfileRelation as ProfileRelationMessage } from '#schema/vorlane/profile/v1/relation_pb.ts';
-import { mapEvidenceRef, type ProfileEvidence } from './evidence.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
+import { mapEvidenceRef, type ProfileEvidence } from './evidence.ts';
 import { mapRelationRole, type RelationRole } from './relationRole.ts';
 
 /** A person around the user. `type` and `custom_type` repeat the first of the `roles`. */

@@ -1,4 +1,5 @@
 import { randomUuid } from '#base/random.ts';
+import { mapGrowthSettlement } from '#models/growth/settlement.ts';
 import {
   RecordExternalShareRequestSchema,
   RecordExternalShareResponseSchema,
@@ -17,7 +18,6 @@ import {
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import { GetShareRecordingResponseSchema } from '#schema/vorlane/sharing/v1/share_recording_pb.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import { mapGrowthSettlement } from '#models/growth/settlement.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';

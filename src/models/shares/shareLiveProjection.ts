@@ -1,3 +1,4 @@
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type SharedLiveSummary,
@@ -7,7 +8,6 @@ import {
 } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { SharedTranscript } from '#schema/vorlane/sharing/v1/shared_transcript_pb.ts';
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
 
 export type SharedRecordingStateName = WordOf<typeof SharedRecordingState>;

@@ -1,5 +1,11 @@
-import { enumWord } from '#schema/readers/enumWords.ts';
+import type { MomentSource, MomentType } from '#models/moments/moment.ts';
+import { nameOfMoment } from '#models/moments/momentTitle.ts';
+import { mapSummaryDocument } from '#models/summary/document.ts';
+import { type ExecutiveBrief, mapExecutiveBrief } from '#models/summary/executiveBrief.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import type { ExecutiveBriefArtifact } from '#schema/agent/summary/v1/artifact_pb.ts';
+import { enumWord } from '#schema/readers/enumWords.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentType as MomentTypeEnum } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ShareInviteJobResult } from '#schema/vorlane/sharing/v1/invite_pb.ts';
@@ -12,12 +18,6 @@ import type {
   GetShareResponse,
   SharedMoment as SharedMomentMessage,
 } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import type { MomentSource, MomentType } from '#models/moments/moment.ts';
-import { nameOfMoment } from '#models/moments/momentTitle.ts';
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
-import { type ExecutiveBrief, mapExecutiveBrief } from '#models/summary/executiveBrief.ts';
-import { mapSummaryDocument } from '#models/summary/document.ts';
-import type { SummaryDocument } from '#models/summary/records.ts';
 import { type CursorPage, toCursorPage } from '#transport/calls/pages.ts';
 import {
   invalidReply,

@@ -1,6 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import {
   type CorrectMomentSpeakerRequest,
@@ -11,8 +11,8 @@ import {
   type SpeakerCorrectionStep as SpeakerCorrectionStepMessage,
   SpeakerCorrectionStepState,
 } from '#schema/vorlane/voiceprint/v1/speaker_correction_pb.ts';
-import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { parseRunSpeaker, type RunSpeaker } from './map/runSpeaker.ts';
 import {
   parseVoiceprintRegistrationResult,

@@ -1,5 +1,5 @@
-import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import {
   type Voiceprint as VoiceprintMessage,
   type VoiceprintResponse,

@@ -3,8 +3,8 @@ import {
   type VoiceprintHistoryReconciliation as VoiceprintHistoryReconciliationMessage,
   VoiceprintHistoryReconciliationStage,
 } from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
-import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 
 /** The progress of a job that searches earlier recordings for a voice after its voiceprint has changed. */
 export interface VoiceprintHistoryReconciliation {

@@ -1,6 +1,3 @@
-import type { AnnotatedText } from '#schema/agent/summary/v1/annotated_text_pb.ts';
-import type { SourceRef } from '#schema/agent/summary/v1/evidence_pb.ts';
-import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import {
   annotateSpeakerText,
   byteLength,
@@ -10,6 +7,9 @@ import {
   speakerTextField,
 } from '#models/speakers/speakerMentions.ts';
 import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
+import type { AnnotatedText } from '#schema/agent/summary/v1/annotated_text_pb.ts';
+import type { SourceRef } from '#schema/agent/summary/v1/evidence_pb.ts';
+import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { annotationOf } from './annotationOf.ts';
 import type { EvidenceSource, SourceLocator, AnnotatedTexts } from './records.ts';
 

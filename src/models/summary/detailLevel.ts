@@ -1,6 +1,6 @@
+import { storedText } from '#base/stored.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
-import { storedText } from '#base/stored.ts';
 
 export type SummaryDetailLevel = 'concise' | 'standard' | 'detailed';
 

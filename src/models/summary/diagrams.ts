@@ -1,15 +1,15 @@
+import { speakerTextField } from '#models/speakers/speakerMentions.ts';
 import {
   FlowchartNodeType,
   type MindmapNode,
   type TableRow,
 } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
-import { enumWord } from '#schema/readers/enumWords.ts';
-import { speakerTextField } from '#models/speakers/speakerMentions.ts';
 import { KnowledgeGraphNodeType } from '#schema/agent/summary/v1/section_graph_pb.ts';
+import { enumWord } from '#schema/readers/enumWords.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { ifAny, annotatedRecord, annotateText } from './annotatedTexts.ts';
 import type { MindmapItem, TableRowItem } from './records.ts';
 import type { SectionReader, SectionReaders } from './sectionReader.ts';
-import { ifAny, annotatedRecord, annotateText } from './annotatedTexts.ts';
 
 export const graphSections: SectionReaders<'knowledgeGraphTemplate'> = {
   /** Leaves out edges without both of their nodes, because such edges can't be drawn. */

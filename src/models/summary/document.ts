@@ -1,3 +1,5 @@
+import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speakerMap.ts';
+import { type SpeakerNameMap, speakerNamesFromMap } from '#models/speakers/speakerNames.ts';
 import {
   type SummarizeDocument,
   type SummarizeTemplate,
@@ -5,9 +7,8 @@ import {
   TemplateOrigin,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { toJson } from '#schema/runtime.ts';
-import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speakerMap.ts';
-import { type SpeakerNameMap, speakerNamesFromMap } from '#models/speakers/speakerNames.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { annotatedRecord, textReader } from './annotatedTexts.ts';
 import { diagramSections, graphSections } from './diagrams.ts';
 import { isEmptied } from './isEmptied.ts';
 import { learningSections } from './learning.ts';
@@ -15,7 +16,6 @@ import { meetingSections } from './meeting.ts';
 import { noteSections } from './notes.ts';
 import type { SummaryDocument, SummarySection } from './records.ts';
 import { type SectionReader, type SectionReaders, sectionReader } from './sectionReader.ts';
-import { annotatedRecord, textReader } from './annotatedTexts.ts';
 import { taskSections } from './tasks.ts';
 
 const sectionReaders: SectionReaders = {

@@ -1,11 +1,11 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
+import { isSecureAddress } from '#base/secureAddress.ts';
 import type {
   ArtifactContent,
   ExecutiveBriefArtifact,
 } from '#schema/agent/summary/v1/artifact_pb.ts';
 import type { GetRunBundleResponse } from '#schema/agent/summary/v1/run_bundle_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { isSecureAddress } from '#base/secureAddress.ts';
 
 const contentTypes = ['image/svg+xml', 'image/png', 'image/jpeg', 'image/webp'];
 const longestSide = 8192;

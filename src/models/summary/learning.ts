@@ -4,9 +4,9 @@ import {
   PracticeItemType,
 } from '#schema/agent/summary/v1/section_learning_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
+import { ifAny, annotatedRecord } from './annotatedTexts.ts';
 import type { PracticeAnswer } from './records.ts';
 import type { SectionReader, SectionReaders } from './sectionReader.ts';
-import { ifAny, annotatedRecord } from './annotatedTexts.ts';
 
 function mapAnswer({ answer }: PracticeItem, { textOf }: SectionReader): PracticeAnswer {
   if (answer.case === 'choiceAnswer')

@@ -1,3 +1,4 @@
+import { t } from '#i18n/texts.ts';
 import {
   ConflictStatus,
   ConflictType,
@@ -9,9 +10,8 @@ import {
 } from '#schema/agent/summary/v1/section_meeting_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { t } from '#i18n/texts.ts';
-import type { SectionReaders } from './sectionReader.ts';
 import { ifAny, annotatedRecord } from './annotatedTexts.ts';
+import type { SectionReaders } from './sectionReader.ts';
 
 /** Reads the sections about a meeting, its risks and its conflicts. */
 export const meetingSections: SectionReaders<

@@ -5,9 +5,9 @@ import {
   SectionPresentation,
 } from '#schema/agent/summary/v1/section_notes_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
+import { ifAny, annotatedRecord } from './annotatedTexts.ts';
 import type { ContentItem } from './records.ts';
 import type { SectionReader, SectionReaders } from './sectionReader.ts';
-import { ifAny, annotatedRecord } from './annotatedTexts.ts';
 
 const mapContentItem = (
   item: FullContentItem,

@@ -1,9 +1,9 @@
 import { clamp } from '#base/clamp.ts';
+import { t } from '#i18n/texts.ts';
 import { RunProgressDetail } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import type { MomentProcessProgress } from '#schema/vorlane/moment/v1/stream_pb.ts';
-import { t } from '#i18n/texts.ts';
 import type { RunProgressDetailName, RunStageName } from './run.ts';
 
 /** The progress of processing a moment, as the user sees it. */

@@ -1,8 +1,4 @@
-import type {
-  ContentItemType,
-  SectionPresentation,
-  CausalStatus,
-} from '#schema/agent/summary/v1/section_notes_pb.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import type { FlowchartNodeType } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
 import type { KnowledgeGraphNodeType } from '#schema/agent/summary/v1/section_graph_pb.ts';
 import type {
@@ -18,9 +14,13 @@ import type {
   RiskIssueStatus,
   RiskIssueType,
 } from '#schema/agent/summary/v1/section_meeting_pb.ts';
+import type {
+  ContentItemType,
+  SectionPresentation,
+  CausalStatus,
+} from '#schema/agent/summary/v1/section_notes_pb.ts';
 import type { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { WordOf } from '#schema/readers/enumWords.ts';
-import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 
 /** The place of a quote in the recording or in a text. */
 export type SourceLocator =

@@ -1,16 +1,16 @@
+import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import {
   RunProgressDetail,
   RunStage,
   RunStatus,
 } from '#schema/agent/summary/v1/run_progress_pb.ts';
-import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
+import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type ActiveRecordingState,
   mapActiveRecordingState,
 } from '#schema/readers/recordingState.ts';
-import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
-import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 
 export type RunStageName = WordOf<typeof RunStage> | 'unspecified';
 export type RunProgressDetailName = WordOf<typeof RunProgressDetail> | 'unspecified';

@@ -1,7 +1,7 @@
-import type { SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
 import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
-import type { SectionContents, AnnotatedTexts, SummarySectionKind } from './records.ts';
+import type { SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
 import { textReader } from './annotatedTexts.ts';
+import type { SectionContents, AnnotatedTexts, SummarySectionKind } from './records.ts';
 
 /** Returns the data and functions that are needed to read a section of any kind. */
 export const sectionReader = (

@@ -1,5 +1,5 @@
-import { fullContentExcerpt } from './fullContentExcerpt.ts';
 import type { SummarySection } from '#models/summary/records.ts';
+import { fullContentExcerpt } from './fullContentExcerpt.ts';
 
 const withoutBlanks = (text: string): string => text.replaceAll(/\s/g, '');
 

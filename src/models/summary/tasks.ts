@@ -1,10 +1,10 @@
+import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
 import { TaskStatus, type TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
-import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { ifAny, annotatedRecord, textReader } from './annotatedTexts.ts';
 import type { SummaryTask } from './records.ts';
 import type { SectionReaders } from './sectionReader.ts';
-import { ifAny, annotatedRecord, textReader } from './annotatedTexts.ts';
 
 export function mapSummaryTask(
   task: TodoTask,

@@ -1,5 +1,5 @@
-import { readTranscriptFile, type TranscriptArtifact } from './transcriptArtifact.ts';
 import { plainHttpClient } from '#transport/calls/clients.ts';
+import { readTranscriptFile, type TranscriptArtifact } from './transcriptArtifact.ts';
 
 export const ARTIFACT_DOWNLOAD_FAILED: unique symbol = Symbol('artifact download failed');
 

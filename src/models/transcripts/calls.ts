@@ -1,19 +1,19 @@
+import { randomUuid } from '#base/random.ts';
 import {
   GetMomentTranscriptResponseSchema,
   UpdateMomentTranscriptRequestSchema,
   UpdateMomentTranscriptResponseSchema,
 } from '#schema/vorlane/moment/v1/transcript_pb.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
+import { invalidReply, requirePart } from '#transport/calls/replyChecks.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import {
   type EditableTranscript,
   mapEditableTranscript,
   type TranscriptEditInput,
 } from './editableTranscript.ts';
 import { parseTranscriptPage } from './transcriptPage.ts';
-import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
-import { errorCode } from '#transport/failures/errors.ts';
-import { randomUuid } from '#base/random.ts';
-import { invalidReply, requirePart } from '#transport/calls/replyChecks.ts';
 
 export const MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS = 3;
 

@@ -1,3 +1,9 @@
+import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speakerMap.ts';
+import {
+  type SpeakerNameMap,
+  speakerNameOf,
+  speakerNamesFromMap,
+} from '#models/speakers/speakerNames.ts';
 import {
   type MomentTranscript,
   type TranscriptSegment,
@@ -5,12 +11,6 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import type { SpeakerMap, SpeakerMapMessage } from '#models/speakers/map/speakerMap.ts';
-import {
-  type SpeakerNameMap,
-  speakerNameOf,
-  speakerNamesFromMap,
-} from '#models/speakers/speakerNames.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** A stretch of speech by one person. */

@@ -1,5 +1,5 @@
-import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 
 /** A line of a transcript during the recording. */
 export interface LiveTranscriptSegment {

@@ -1,5 +1,5 @@
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 
 const trimmed = (texts: string[]): string[] => texts.map((text) => text.trim()).filter(Boolean);

@@ -1,6 +1,6 @@
 import type { GetMomentTranscriptResponse } from '#schema/vorlane/moment/v1/transcript_pb.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import { type EditableTranscript, mapEditableTranscript } from './editableTranscript.ts';
 
 export interface TranscriptPage {

@@ -1,5 +1,5 @@
-import { transcriptsApi } from './api.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { transcriptsApi } from './api.ts';
 import type { TranscriptReader } from './calls.ts';
 import type { EditableTranscript } from './editableTranscript.ts';
 

@@ -1,5 +1,5 @@
-import { useShortcuts } from '../commands/useShortcuts.ts';
 import { useFocusReturn } from '#ui/environment/focusReturn.ts';
+import { useShortcuts } from '../commands/useShortcuts.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { PaletteDialog } from './PaletteDialog.tsx';
 

@@ -1,7 +1,7 @@
 import * as Dialog from 'radix-ui/dialog';
 import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { SearchIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import type { PaletteItem } from './paletteItem.ts';

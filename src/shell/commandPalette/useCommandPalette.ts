@@ -3,16 +3,17 @@ import {
   hasAssistantSettings,
   useAssistantCapabilities,
 } from '#features/account/capabilities/assistantCapabilities.ts';
-import { createAssistantTaskState } from '#routing/assistantTask.ts';
-import { threadsHome } from '#routing/threadRoute.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useProjectList } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
+import type { SearchWord } from '#i18n/keys.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { everyPage, type Page } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { type Translate, useTranslation } from '#i18n/texts.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import { commands } from '../commands/commands.ts';
 import { type CommandScope, useCommandScope } from '../commands/commandScope.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
@@ -20,7 +21,6 @@ import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
 import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 import { momentItems, projectItems, threadItems } from './workItems.ts';
-import type { SearchWord } from '#i18n/keys.ts';
 
 /** Returns the words in English and in the current language, so that English words work in every language. */
 const searchWords = (t: Translate, words: readonly SearchWord[] = []): string[] =>

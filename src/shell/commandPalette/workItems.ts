@@ -1,16 +1,16 @@
-import { appRoutes } from '#routing/paths.ts';
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import {
   recentThreads,
   threadTitle,
   visibleThreads,
 } from '#features/assistant/chat/threads/threadLists.ts';
-import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
-import { threadPath } from '#routing/threadRoute.ts';
 import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { formatDate } from '#i18n/dates.ts';
 import type { Translate } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { threadPath } from '#routing/threadRoute.ts';
 import type { PaletteItem } from './paletteItem.ts';
 
 interface ItemContext {

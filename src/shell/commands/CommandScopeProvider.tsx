@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
-import { isCapturing } from '#features/recorderState/phase.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
+import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useThemeChoice } from '#features/skins/themes/useThemeChoice.ts';
 import { useCurrentPath } from '#routing/navigation.ts';

@@ -1,9 +1,9 @@
-import { isDesktopHost } from '#hosts/facts.ts';
-import { threadsHome } from '#routing/threadRoute.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import type { SearchWord, TextKey } from '#i18n/keys.ts';
 import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import type { SearchWord, TextKey } from '#i18n/keys.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import {
   AudioLinesIcon,

@@ -1,8 +1,8 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
-import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { getSignedInUserId, useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecordingUploadJobStore } from '#features/upload/desktop/uploadJobStore.ts';
+import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 
 /**
  * Reports to the desktop shell whether a user is signed in. After a sign-in, loads the user's recordings that were not

@@ -1,19 +1,19 @@
-import { isRecording } from '#features/recorderState/phase.ts';
 import { speakerOfLine } from '#features/live/transcript/speakerKeys.ts';
-import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
+import { pauseReasonMessageKeys } from '#features/recorderState/pauseReasons.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { soundStatus } from '#features/recorderState/recordingStatus.ts';
+import type { RecorderState, TranscribeStatus } from '#features/recorderState/state.ts';
 import {
   windowLiveSummaryBlocks,
   windowLiveSummaryMarkdown,
 } from '#features/summary/liveView/window.ts';
-import { pauseReasonMessageKeys } from '#features/recorderState/pauseReasons.ts';
-import { soundStatus } from '#features/recorderState/recordingStatus.ts';
-import type { RecorderState, TranscribeStatus } from '#features/recorderState/state.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
-import { pickTextTranslation } from '#models/liveSummary/translations.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
+import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
+import { pickTextTranslation } from '#models/liveSummary/translations.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 
 /** Returns the key for the colour of a line. All lines of a speaker have the same key. */

@@ -1,10 +1,10 @@
-import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
 import {
   isRecorderBusy,
   isRecording,
   shouldWarnBeforeRecordingUnload,
 } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
 
 /**

@@ -1,13 +1,13 @@
-import { appRoutes } from '#routing/paths.ts';
-import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { isCapturing, isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { soundStatus, missingSound } from '#features/recorderState/recordingStatus.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
 import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
+import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
 

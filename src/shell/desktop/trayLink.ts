@@ -1,7 +1,7 @@
-import { appRoutes } from '#routing/paths.ts';
 import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
+import { appRoutes } from '#routing/paths.ts';
 
 /** Waits until the previous recording has ended, because a recording that starts earlier would fail. */
 function untilStopped(): Promise<void> {

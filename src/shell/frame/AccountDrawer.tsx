@@ -1,17 +1,17 @@
 import { type ReactNode, useEffect } from 'react';
-import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
-import { Button } from '#ui/base/Button.tsx';
+import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
+import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { signOut } from '../commands/commands.ts';
 import { useCommandScope } from '../commands/commandScope.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';

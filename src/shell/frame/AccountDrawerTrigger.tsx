@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { useAccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { cn } from '#ui/base/cn.ts';
+import { useAccountGrowth } from '#features/growth/accountGrowth.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { MenuIcon } from '#ui/icons/icons.ts';
 import { AccountDrawer } from './AccountDrawer.tsx';
 import { AccountXpRing } from './AccountXpRing.tsx';

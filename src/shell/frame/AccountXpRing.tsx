@@ -1,6 +1,6 @@
-import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
+import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { XpRing } from './XpRing.tsx';
 
 /** Shows the user's picture and their progress to the next level. */

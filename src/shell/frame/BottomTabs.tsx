@@ -1,13 +1,13 @@
 import { createPortal } from 'react-dom';
-import { useTabNavigation } from './tabNavigation.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
-import { preloadPage } from '#routing/pages.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { navItems } from '../sidebar/classic/navItems.ts';
+import { preloadPage } from '#routing/pages.ts';
+import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
 import { NavIcon } from '../sidebar/classic/NavIcon.tsx';
+import { navItems } from '../sidebar/classic/navItems.ts';
+import { useTabNavigation } from './tabNavigation.ts';
 
 /** Shows the main tabs at the bottom of a phone's screen. */
 export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: boolean }) {

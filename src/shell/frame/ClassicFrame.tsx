@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { useRoomForKeyboard } from '#ui/environment/softKeyboard.ts';
-import { useTabSwipe } from './useTabSwipe.ts';
-import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { useRoomForKeyboard } from '#ui/environment/softKeyboard.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { hasMobileHeader } from './backTargets.ts';
 import { BottomTabs } from './BottomTabs.tsx';
@@ -16,6 +15,7 @@ import { PageRegion } from './PageRegion.tsx';
 import { useTabMemory } from './tabMemory.ts';
 import { useFramedPage } from './useFramedPage.ts';
 import { useFrameThemeColor } from './useFrameThemeColor.ts';
+import { useTabSwipe } from './useTabSwipe.ts';
 
 const inMobileShell = buildConfig.target === 'shell';
 

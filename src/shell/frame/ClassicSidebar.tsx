@@ -1,13 +1,13 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
-import { appRoutes } from '#routing/paths.ts';
+import { storedText } from '#base/stored.ts';
 import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
-import { storedText } from '#base/stored.ts';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { cn } from '#ui/base/cn.ts';
 import { FolderIcon, GiftIcon } from '#ui/icons/icons.ts';
 import { AppSidebar } from '../sidebar/classic/AppSidebar.tsx';
 import { NavIcon } from '../sidebar/classic/NavIcon.tsx';

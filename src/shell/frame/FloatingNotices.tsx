@@ -1,11 +1,6 @@
 import { createPortal } from 'react-dom';
-import { useCurrentPath } from '#routing/navigation.ts';
-import { isConferencePath } from '#features/conference/navigation.ts';
 import { AnnouncementNotice } from '#features/announcements/AnnouncementNotice.tsx';
-import {
-  ReminderFailureNotice,
-  ScheduleReminderNotice,
-} from '#features/schedules/reminders/ScheduleReminderNotice.tsx';
+import { isConferencePath } from '#features/conference/navigation.ts';
 import { GrowthFeedbackHost } from '#features/growth/feedback/GrowthFeedbackHost.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
@@ -14,8 +9,13 @@ import { isRecorderBusy } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
 import { LongPauseNotice } from '#features/recording/recovery/LongPauseNotice.tsx';
+import {
+  ReminderFailureNotice,
+  ScheduleReminderNotice,
+} from '#features/schedules/reminders/ScheduleReminderNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
+import { useCurrentPath } from '#routing/navigation.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';

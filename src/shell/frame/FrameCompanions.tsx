@@ -1,11 +1,11 @@
-import { appRoutes } from '#routing/paths.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
+import { MomentActivityWatchers } from '#features/moments/speakerReview/MomentActivityWatchers.tsx';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { RecordingAnnouncer } from '#features/recording/dock/RecordingAnnouncer.tsx';
 import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
-import { MomentActivityWatchers } from '#features/moments/speakerReview/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
-import { useAuthStore } from '#features/account/session/authStore.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
 import { useCommandScope } from '../commands/commandScope.ts';
 import { FloatingNotices } from './FloatingNotices.tsx';

@@ -1,8 +1,8 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { clearImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 
 interface ImpersonationBannerProps {
   variant?: 'bar' | 'inline';

@@ -1,20 +1,20 @@
 import { useLocation, useNavigate } from 'react-router';
-import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
-import { type Page, pathParams, useCurrentPage } from '#routing/pages.ts';
-import { appRoutes } from '#routing/paths.ts';
-import { useOpenBesideConsole } from '#features/conference/frame/useOpenBesideConsole.ts';
-import { needsConferenceChrome } from '#features/conference/navigation.ts';
-import { isDesktopHost } from '#hosts/facts.ts';
+import { buildConfig } from '#base/buildConfig.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
-import { buildConfig } from '#base/buildConfig.ts';
-import { cn } from '#ui/base/cn.ts';
-import { BrandWord } from '#ui/brand/BrandWord.tsx';
-import { BrandTile } from '#ui/brand/BrandTile.tsx';
-import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
+import { useOpenBesideConsole } from '#features/conference/frame/useOpenBesideConsole.ts';
+import { needsConferenceChrome } from '#features/conference/navigation.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
+import { type Page, pathParams, useCurrentPage } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { cn } from '#ui/base/cn.ts';
+import { BrandTile } from '#ui/brand/BrandTile.tsx';
+import { BrandWord } from '#ui/brand/BrandWord.tsx';
+import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { hasMobileHeader, parentPath } from './backTargets.ts';

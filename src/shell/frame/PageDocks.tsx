@@ -1,16 +1,16 @@
 import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
-import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { AssistantPanel } from '#features/assistant/panel/AssistantPanel.tsx';
 import { GrowthGiftDock } from '#features/growth/GrowthGiftDock.tsx';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { tabPaths } from './backTargets.ts';
+import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.ts';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { momentInView } from '#routing/momentInView.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { tabPaths } from './backTargets.ts';
 import { useFramedPage } from './useFramedPage.ts';
 
 interface PageDocksProps {

@@ -2,10 +2,10 @@ import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Outlet, useNavigationType } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
-import type { TabSwipe } from './useTabSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
 import { layers } from '#ui/environment/focusOn.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
+import type { TabSwipe } from './useTabSwipe.ts';
 
 interface PageRegionProps {
   mode?: LayoutMode;

@@ -4,23 +4,23 @@ import {
   hasAssistantSettings,
   useAssistantCapabilities,
 } from '#features/account/capabilities/assistantCapabilities.ts';
-import { useAnnouncementStore } from '#features/announcements/announcementStore.ts';
-import { useAccountGrowth } from '#features/growth/accountGrowth.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
+import { useAnnouncementStore } from '#features/announcements/announcementStore.ts';
+import { useAccountGrowth } from '#features/growth/accountGrowth.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
-import { formatPercent } from '#i18n/formatPercent.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { LanguageChoices } from '#ui/page/LanguageChoices.tsx';
-import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { signOut } from '../commands/commands.ts';
 import { useCommandScope } from '../commands/commandScope.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';

@@ -1,9 +1,9 @@
 import type { MouseEvent, ReactNode } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import type { LayoutMode } from '../layout/layoutMode.ts';
 import { CommandPalette } from '../commandPalette/CommandPalette.tsx';
+import type { LayoutMode } from '../layout/layoutMode.ts';
 import { ReviewPane } from '../review/ReviewPane.tsx';
 import { WorkspaceSidebar } from '../sidebar/WorkspaceSidebar.tsx';
 import { ImpersonationBanner } from './ImpersonationBanner.tsx';

@@ -1,5 +1,5 @@
-import { appRoutes } from '#routing/paths.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import { appRoutes } from '#routing/paths.ts';
 import {
   BellIcon,
   BookOpenIcon,

@@ -1,14 +1,14 @@
-import { appRoutes } from '#routing/paths.ts';
-import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
+import { recordingOfMoment } from '#features/moments/detail/rules/pendingMeeting.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import {
   currentRecording,
   type MeetingReference,
   useWorkspaceMeetingStore,
   type WorkspaceRecording,
 } from '#features/projects/workspaceMeetingStore.ts';
-import { recordingOfMoment } from '#features/moments/detail/rules/pendingMeeting.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentInView } from '#routing/momentInView.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 
 function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingReference | undefined {
   if (recording) return { kind: 'recording', key: recording.key };

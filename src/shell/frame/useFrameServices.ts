@@ -1,27 +1,27 @@
 import { useEffect } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { whenIdle } from '#base/whenIdle.ts';
-import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
-import { appRoutes, toAppPath } from '#routing/paths.ts';
-import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/announcements/announcementStore.ts';
+import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
+import { useMicrophoneSelectionStore } from '#features/microphone/devices/selection.ts';
+import { usePendingSummaries } from '#features/moments/processing/usePendingSummaries.ts';
+import { startReplayRecovery } from '#features/organizer/replayUpload/startReplayRecovery.ts';
 import { askToNotify } from '#features/personal/devices/askToNotify.ts';
 import { registerForPush } from '#features/personal/devices/pushRegistration.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
-import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
-import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
-import { usePendingSummaries } from '#features/moments/processing/usePendingSummaries.ts';
 import { addRecordingsToProjects } from '#features/projects/addRecordingsToProjects.ts';
+import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
-import { startReplayRecovery } from '#features/organizer/replayUpload/startReplayRecovery.ts';
 import { startBroadcastCompletionRetry } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { startRecordingContinuityRecovery } from '#features/recording/recovery/recoveryLoop.ts';
-import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
-import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
-import { useMicrophoneSelectionStore } from '#features/microphone/devices/selection.ts';
+import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
-import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
+import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
+import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { preloadPage } from '#routing/pages.ts';
+import { appRoutes, toAppPath } from '#routing/paths.ts';
+import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
 
 function preloadTarget({ target }: Event): void {
   const link = (target as Element).closest<HTMLAnchorElement>('a[href]');

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { appRoutes } from '#routing/paths.ts';
 import { buildConfig } from '#base/buildConfig.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { syncThemeColor } from '#ui/palette/themeColor.ts';
 import { useFramedPage } from './useFramedPage.ts';

@@ -1,10 +1,10 @@
+import { buildConfig } from '#base/buildConfig.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { isThreadRoute } from '#routing/threadRoute.ts';
-import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { buildConfig } from '#base/buildConfig.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 
 /** Returns what the frame needs to know about the current page. */

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTabNavigation } from './tabNavigation.ts';
 import { navItems } from '#shell/sidebar/classic/navItems.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { SwipeDirection } from '#ui/geometry/horizontalSwipe.ts';
 import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
+import { useTabNavigation } from './tabNavigation.ts';
 import './tabSlide.css';
 
 let slides = 0;

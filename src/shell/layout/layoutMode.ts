@@ -1,6 +1,6 @@
+import { buildConfig } from '#base/buildConfig.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { buildConfig } from '#base/buildConfig.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 
 export type LayoutMode = 'wide' | 'tablet' | 'mobile';

@@ -1,22 +1,22 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
-import { isTextSourcedDetail } from '#models/moments/textSource.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
-import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
-import { TranscriptLine } from './TranscriptLine.tsx';
 import { OpenMomentLink } from './OpenMomentLink.tsx';
 import { ReviewHeader } from './ReviewHeader.tsx';
 import { ReviewSkeleton } from './ReviewStandIn.tsx';
+import { TranscriptLine } from './TranscriptLine.tsx';
 import { useReviewedMoment } from './useReviewedMoment.ts';
 
 type MomentItem = ReviewItemOf<'moment'>;

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { staysHere } from '#ui/environment/staysHere.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';

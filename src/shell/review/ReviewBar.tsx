@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { PanelRightCloseIcon } from '#ui/icons/icons.ts';
 import { toggleReview } from '../commands/commands.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';

@@ -1,6 +1,6 @@
 import * as Tabs from 'radix-ui/tabs';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { PanelRightIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ReviewBar } from './ReviewBar.tsx';

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
-import { cn } from '#ui/base/cn.ts';
-import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { reviewPaneWidth } from '../layout/prefs.ts';
-import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { cn } from '#ui/base/cn.ts';
 import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
+import { reviewPaneWidth } from '../layout/prefs.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ReviewBar } from './ReviewBar.tsx';
 import { ReviewStandIn } from './ReviewStandIn.tsx';
 

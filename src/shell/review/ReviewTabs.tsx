@@ -1,12 +1,12 @@
+import * as Tabs from 'radix-ui/tabs';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
-import * as Tabs from 'radix-ui/tabs';
 import { useShallow } from 'zustand/react/shallow';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { knownMoment } from '#features/moments/store/state.ts';
-import { isTextInput } from '#ui/environment/isTextInput.ts';
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import {
   XIcon,
   BookOpenTextIcon,

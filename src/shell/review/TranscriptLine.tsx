@@ -1,9 +1,9 @@
-import { cn } from '#ui/base/cn.ts';
-import { isJapanese } from '#i18n/hanFonts.ts';
-import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#i18n/formatClock.ts';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import { cn } from '#ui/base/cn.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { QuoteIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 

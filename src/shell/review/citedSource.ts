@@ -1,8 +1,8 @@
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
-import { citationMomentReference } from '#routing/intents.ts';
-import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import { citationMomentReference } from '#routing/intents.ts';
 
 /** The lines of all cited transcripts, by moment id and segment id. */
 export type CitedTranscripts = ReadonlyMap<number, ReadonlyMap<string, EditableTranscriptSegment>>;

@@ -1,8 +1,8 @@
-import { citationMomentReference } from '#routing/intents.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import { momentsApi } from '#models/moments/api.ts';
+import { citationMomentReference } from '#routing/intents.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { CitedTranscripts } from './citedSource.ts';

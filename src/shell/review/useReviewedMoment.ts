@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { momentsApi } from '#models/moments/api.ts';
-import { isMomentOutdated, partsToCompare } from '#models/moments/isMomentOutdated.ts';
-import { versionOf } from '#models/moments/versionOf.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { keepFresherRecording } from '#features/moments/store/keepFresherRecording.ts';
 import { knownMoment, openDetail } from '#features/moments/store/state.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { isMomentOutdated, partsToCompare } from '#models/moments/isMomentOutdated.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { versionOf } from '#models/moments/versionOf.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 
 /** Loads a moment, and loads it again when the moment is changed or deleted, here or on another device. */
 export function useReviewedMoment(momentId: number) {

@@ -1,5 +1,5 @@
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 
 interface MoreToggleProps {
   all: boolean;

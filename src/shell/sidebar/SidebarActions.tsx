@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
-import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { PlusIcon } from '#ui/icons/icons.ts';
 import { type Command, newThread, openPalette, returnToRecording } from '../commands/commands.ts';
 import { useCommandScope } from '../commands/commandScope.ts';
 import { NavIcon } from './classic/NavIcon.tsx';
 import { navItems } from './classic/navItems.ts';
-import { ShellRow } from './ShellRow.tsx';
 import { SidebarRecordingClock } from './recordings/SidebarRecordingClock.tsx';
+import { ShellRow } from './ShellRow.tsx';
 import type { WorkspaceMode } from './workspaceMode.ts';
 
 interface CommandRowProps {

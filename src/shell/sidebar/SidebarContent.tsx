@@ -16,8 +16,8 @@ import { AllHistoryLink } from './recordings/AllHistoryLink.tsx';
 import { RecentRecordings } from './recordings/RecentRecordings.tsx';
 import { SidebarActions } from './SidebarActions.tsx';
 import { SidebarSkeleton } from './SidebarSkeleton.tsx';
-import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
 
 interface SidebarHeadProps {

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect } from 'react';
-import { appRoutes } from '#routing/paths.ts';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#hosts/facts.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { newThread as newThreadCommand } from '../commands/commands.ts';
 import { useCommandScope } from '../commands/commandScope.ts';

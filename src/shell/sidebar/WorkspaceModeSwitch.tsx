@@ -1,7 +1,7 @@
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
 

@@ -1,25 +1,25 @@
 import { useEffect, useState } from 'react';
 import { afterUserBlocking } from '#base/userBlocking.ts';
-import { useCurrentPath } from '#routing/navigation.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import {
   archivedThreads,
   threadsOfProject,
   visibleThreads,
 } from '#features/assistant/chat/threads/threadLists.ts';
-import { parseThreadRoute } from '#routing/threadRoute.ts';
-import { useChatStore } from '#features/assistant/chat/chatStore.ts';
+import { useThreadActions } from '#features/assistant/chat/threads/useThreadActions.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
-import { useCommandScope } from '../commands/commandScope.ts';
-import { openNewThread } from '../commands/commands.ts';
-import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { parseThreadRoute } from '#routing/threadRoute.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
-import { listedThreads } from './threads/listedThreads.ts';
+import { openNewThread } from '../commands/commands.ts';
+import { useCommandScope } from '../commands/commandScope.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { projectNodes } from './projects/projectNodes.ts';
 import { useProjectThreads } from './projects/useProjectThreads.ts';
+import { listedThreads } from './threads/listedThreads.ts';
 import { toShellThreads } from './threads/shellThreads.ts';
-import { useThreadActions } from '#features/assistant/chat/threads/useThreadActions.ts';
 
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 

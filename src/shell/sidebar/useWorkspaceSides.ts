@@ -1,5 +1,5 @@
-import { useLocation } from 'react-router';
 import { useState } from 'react';
+import { useLocation } from 'react-router';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { isRecorderBusy } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
-import { XIcon } from '#ui/icons/icons.ts';
-import { useLoaded } from '#ui/status/useLoaded.ts';
 import { dismissedBundle, readyBundleOnce } from '#features/updates/readyBundle.ts';
 import { applyWebBundle } from '#features/updates/webBundle.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { XIcon } from '#ui/icons/icons.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 
 /** Returns a newer version of this client, unless the user has postponed that version. */
 async function loadOfferedBundle() {

@@ -1,17 +1,17 @@
 import { useEffect } from 'react';
-import { isNativeShell } from '#hosts/facts.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { IconButton } from '#ui/base/IconButton.tsx';
-import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { useTranslation } from '#i18n/texts.ts';
-import { ArrowRightIcon, DownloadIcon, XIcon } from '#ui/icons/icons.ts';
-import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { isRecorderBusy } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { startReleaseChecks } from '#features/updates/releaseChecks.ts';
 import { type AppRelease, releaseDownloadUrl } from '#features/updates/releases.ts';
 import { useReleaseUpdateStore } from '#features/updates/releaseStore.ts';
+import { isNativeShell } from '#hosts/facts.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
+import { ArrowRightIcon, DownloadIcon, XIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 
 function ReleaseAnnouncement({ release }: { release: AppRelease }) {
   const { t } = useTranslation();

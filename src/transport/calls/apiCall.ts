@@ -1,8 +1,8 @@
 import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/protobuf';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
-import { apiClient } from './clients.ts';
 import type { HttpClient } from '#transport/http/httpClient.ts';
 import type { HttpMethod, HttpResponse, RequestSettings } from '#transport/http/httpRequest.ts';
+import { apiClient } from './clients.ts';
 import { lenientReadOptions, readResponse } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
 

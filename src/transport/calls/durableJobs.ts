@@ -1,14 +1,14 @@
 import type { Message } from '@bufbuild/protobuf';
 import type { GenMessage } from '@bufbuild/protobuf/codegenv2';
-import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
-import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
-import { fromJson } from '#schema/runtime.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { retry } from '#base/retry.ts';
-import { apiClient } from './clients.ts';
+import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { fromJson } from '#schema/runtime.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { isRefusal, ReportedFailure } from '#transport/failures/errors.ts';
+import { apiClient } from './clients.ts';
 import { invalidReply, lenientReadOptions, readResponse } from './replyChecks.ts';
 
 export const durableJobPollInterval = 1000;

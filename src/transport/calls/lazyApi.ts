@@ -1,8 +1,8 @@
 import { loadWithChunkReload, needsReload } from '#base/chunkReload.ts';
 import { importModule } from '#base/importModule.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { HttpFailure, sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 
 type Call = (...inputs: never[]) => Promise<unknown>;
 

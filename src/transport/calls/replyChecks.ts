@@ -1,6 +1,6 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
-import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
+import type { HttpResponse } from '#transport/http/httpRequest.ts';
 
 /** Returns the error for an unusable response: `throw invalidReply('duplicate segment')`. */
 export const invalidReply = (problem: string): Error =>

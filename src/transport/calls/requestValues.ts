@@ -1,6 +1,6 @@
+import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
-import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 
 /** The largest number of translation languages that the service accepts in one request. */
 export const maxRequestLanguages = 5;

@@ -1,10 +1,10 @@
+import { type Query, toSearchParams } from '#base/query.ts';
 import { currentLocale } from '#i18n/languages.ts';
-import { apiClient } from './clients.ts';
 import type { HttpResponse } from '#transport/http/httpRequest.ts';
 import { impersonationToken } from '#transport/session/impersonation.ts';
-import { type Query, toSearchParams } from '#base/query.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { getAccessToken } from '#transport/session/tokens.ts';
+import { apiClient } from './clients.ts';
 
 function keyOf(path: string, query: Query = {}): string {
   const params = toSearchParams(query);

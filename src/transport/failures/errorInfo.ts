@@ -1,6 +1,7 @@
-import { t } from '#i18n/texts.ts';
-import { currentLanguage } from '#i18n/languages.ts';
+import { asText } from '#base/asText.ts';
 import { needsReload } from '#base/chunkReload.ts';
+import { currentLanguage } from '#i18n/languages.ts';
+import { t } from '#i18n/texts.ts';
 import {
   type ApiErrorKind,
   errorKindFromMessage,
@@ -21,7 +22,6 @@ import {
   serverMessage,
   serverRetryDelay,
 } from './errors.ts';
-import { asText } from '#base/asText.ts';
 import { currentPagePath, recordTrace } from './traceRing.ts';
 
 /** Texts about a failure. */

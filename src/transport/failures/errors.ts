@@ -1,8 +1,8 @@
-import { HttpFailure } from '#transport/http/httpFailure.ts';
+import { asText } from '#base/asText.ts';
 import { isChunkLoadError, needsReload } from '#base/chunkReload.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { asText } from '#base/asText.ts';
 import { traceIdOf } from '#base/traceId.ts';
+import { HttpFailure } from '#transport/http/httpFailure.ts';
 import { errorKindFromMessage } from './errorKinds.ts';
 
 /** The JSON object with which the service describes an error: `code`, `commonCode`, `category`, `message`, `retry` … */

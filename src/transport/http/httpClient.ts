@@ -1,10 +1,10 @@
-import { sendFromPage } from './browserHttp.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
+import { toSearchParams } from '#base/query.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
+import { sendFromPage } from './browserHttp.ts';
 import { HttpFailure } from './httpFailure.ts';
 import type { HttpRequest, HttpResponse, OutgoingRequest, RequestSettings } from './httpRequest.ts';
 import { sendNatively } from './nativeHttp.ts';
-import { thrownMessage } from '#base/thrownMessage.ts';
-import { toSearchParams } from '#base/query.ts';
 
 /** Each method resolves with a response whose status is 200 to 299, and otherwise throws an `HttpFailure`. */
 export interface HttpClient {

@@ -1,16 +1,16 @@
+import { retry } from '#base/retry.ts';
+import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { t } from '#i18n/texts.ts';
-import { retry } from '#base/retry.ts';
+import { appCallbacks } from '#transport/appCallbacks.ts';
+import { readResponse } from '#transport/calls/replyChecks.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorBody, errorCode, errorStatus, isRefusedWith } from '#transport/failures/errors.ts';
-import { sessionGuard } from './generation.ts';
-import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
-import { readResponse } from '#transport/calls/replyChecks.ts';
-import { readTokenReply, type TokenSet } from './tokenSet.ts';
-import { sessionFlight } from './sessionFlight.ts';
-import { withCrossTabLock } from '#base/withCrossTabLock.ts';
+import { sessionGuard } from './generation.ts';
+import { leaveSession } from './leaveSession.ts';
 import { joinOtherWindows, lastingToken, windowToken } from './refreshTokens.ts';
+import { sessionFlight } from './sessionFlight.ts';
 import {
   accessTokenUserId,
   forgetTokens,
@@ -19,7 +19,7 @@ import {
   readStoredRefreshToken,
   storeTokens,
 } from './tokens.ts';
-import { leaveSession } from './leaveSession.ts';
+import { readTokenReply, type TokenSet } from './tokenSet.ts';
 
 const refreshClient = createHttpClient(10_000);
 

@@ -1,5 +1,5 @@
-import { currentSessionGeneration } from './generation.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { currentSessionGeneration } from './generation.ts';
 
 /**
  * Returns a function that, like `singleFlight`, calls `work` only once for equal simultaneous calls. Calls of different

@@ -1,13 +1,13 @@
+import { randomUuid } from '#base/random.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
-import { sessionGuard } from './generation.ts';
 import { clientOf, type HttpClient } from '#transport/http/httpClient.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import type { HttpRequest, HttpResponse } from '#transport/http/httpRequest.ts';
+import { sessionGuard } from './generation.ts';
 import { clearImpersonation, impersonationToken } from './impersonation.ts';
 import { leaveSession } from './leaveSession.ts';
-import { randomUuid } from '#base/random.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
 

@@ -1,8 +1,8 @@
 import { isId } from '#base/isId.ts';
-import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './impersonation.ts';
-import type { TokenSet } from './tokenSet.ts';
 import { lastingToken, windowToken, windowUser } from './refreshTokens.ts';
+import { sessionEnd } from './sessionEnd.ts';
+import type { TokenSet } from './tokenSet.ts';
 
 let currentTokens: TokenSet | undefined;
 let receivedAt = 0;

@@ -1,6 +1,6 @@
 import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
 import { recordIn, storedKeys, storedText, type StoredText } from '#base/stored.ts';
+import { hasLastingTabs } from '#hosts/facts.ts';
 import { windowToken, windowUser } from './refreshTokens.ts';
 import { signedOutUsers } from './sessionEnd.ts';
 import { accessTokenUserId } from './tokens.ts';

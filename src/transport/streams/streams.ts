@@ -1,9 +1,9 @@
-import { t } from '#i18n/texts.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
+import { traceparentFor } from '#base/traceId.ts';
+import { t } from '#i18n/texts.ts';
 import { impersonationToken } from '#transport/session/impersonation.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { accessTokenExpiresWithin, getAccessToken } from '#transport/session/tokens.ts';
-import { traceparentFor } from '#base/traceId.ts';
 
 export const streamSubprotocols = {
   realtimeTranscribe: 'vorlane.v1.realtime-transcribe',

@@ -1,7 +1,7 @@
 import { buildConfig } from '#base/buildConfig.ts';
-import { bareClient } from '#transport/calls/clients.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedText } from '#base/stored.ts';
+import { bareClient } from '#transport/calls/clients.ts';
 import { clipText } from './userAgent.ts';
 
 type AcquisitionEvent = 'install_succeeded' | 'first_open';

@@ -1,5 +1,5 @@
-import { errorCode, errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
 import { asText } from '#base/asText.ts';
+import { errorCode, errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
 
 const codesOfStatus: Record<number, string> = {
   400: 'bad_request',

@@ -1,6 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { clamp } from '#base/clamp.ts';
+import { randomUuid } from '#base/random.ts';
 import { type EditSession, EditSessionSchema } from '#schema/agent/summary/v1/edit_session_pb.ts';
 import {
   type EventContext,
@@ -14,7 +15,6 @@ import {
   UserBehaviorResourceRefSchema,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
 import { messageBody } from '#transport/calls/apiCall.ts';
-import { randomUuid } from '#base/random.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { getClientInfo } from './clientInfo.ts';
 

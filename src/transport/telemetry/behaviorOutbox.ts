@@ -1,7 +1,7 @@
-import { sessionGuard } from '#transport/session/generation.ts';
-import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import { sendBehaviorEvents } from './behaviorBatch.ts';

@@ -1,7 +1,7 @@
-import { type ClientInfo, ClientInfoSchema, ClientPlatform } from '#schema/common/v1/client_pb.ts';
-import { clone, create } from '#schema/runtime.ts';
 import { getAppVersion, getDesktopInfo } from '#hosts/facts.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
+import { type ClientInfo, ClientInfoSchema, ClientPlatform } from '#schema/common/v1/client_pb.ts';
+import { clone, create } from '#schema/runtime.ts';
 import {
   androidDeviceModel,
   clipText,

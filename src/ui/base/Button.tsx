@@ -1,5 +1,5 @@
-import type { ComponentProps, MouseEvent } from 'react';
 import * as Slot from 'radix-ui/slot';
+import type { ComponentProps, MouseEvent } from 'react';
 import { cn } from './cn.ts';
 import { Spinner } from './Spinner.tsx';
 

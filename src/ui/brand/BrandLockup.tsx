@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
-import { BrandWordmark } from './BrandWordmark.tsx';
 import { BrandTile } from './BrandTile.tsx';
+import { BrandWordmark } from './BrandWordmark.tsx';
 
 /** The product's logo beside its name. */
 export function BrandLockup({ className }: { className?: string }) {

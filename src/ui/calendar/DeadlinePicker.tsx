@@ -1,7 +1,7 @@
 import { dateText } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
-import { twoDigits } from '#i18n/twoDigits.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { twoDigits } from '#i18n/twoDigits.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { CalendarIcon, ClockIcon, XIcon } from '#ui/icons/icons.ts';

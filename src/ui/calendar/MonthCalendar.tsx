@@ -1,11 +1,11 @@
-import { Button } from '#ui/base/Button.tsx';
-import { cn } from '#ui/base/cn.ts';
 import { dateText } from '#i18n/dates.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { dayKey, isToday } from './dayKey.ts';
-import { MonthHead } from './MonthHead.tsx';
 import { monthGrid, weekdayNames } from './monthGrid.ts';
+import { MonthHead } from './MonthHead.tsx';
 import { useDayKeys } from './useDayKeys.ts';
 
 interface MonthCalendarProps {

@@ -1,8 +1,8 @@
 import * as Window from 'radix-ui/dialog';
 import type { ComponentProps } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
 import { keepOpenForToasts } from '#ui/sheet/outsidePress.ts';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';

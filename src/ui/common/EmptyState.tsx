@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { InboxIcon, type IconComponent } from '#ui/icons/icons.ts';
-import { StateArt } from '#ui/motion/StateArt.tsx';
 import type { StateArtKind } from '#ui/motion/stateArt.ts';
+import { StateArt } from '#ui/motion/StateArt.tsx';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 
 interface EmptyStateProps {
   title: ReactNode;

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
-import { sessionGuard } from '#transport/session/generation.ts';
-import { onNewDay } from './newDay.ts';
 import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { onNewDay } from './newDay.ts';
 
 const leastIntervalMs = 30_000;
 

@@ -1,7 +1,7 @@
+import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Trash2Icon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 

@@ -1,6 +1,6 @@
 import { type ComponentProps, lazy, Suspense, useState } from 'react';
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
 import { EyeIcon, EyeOffIcon } from '#ui/icons/icons.ts';
 
 interface PasswordEyeProps {

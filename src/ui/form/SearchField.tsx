@@ -1,6 +1,6 @@
-import { IconButton } from '#ui/base/IconButton.tsx';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
 import { SearchIcon, XIcon } from '#ui/icons/icons.ts';
 import { TextField, type TextFieldProps } from './TextField.tsx';
 

@@ -1,5 +1,5 @@
-import { useEffect, useEffectEvent } from 'react';
 import { cancelFrame, frame, useMotionValue, type FrameData, type MotionValue } from 'motion/react';
+import { useEffect, useEffectEvent } from 'react';
 
 const stretchPerSpeed = 0.03;
 const longestStretch = 0.3;

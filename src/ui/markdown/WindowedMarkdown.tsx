@@ -4,8 +4,8 @@ import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { registerTranscriptRows } from '#ui/textAnchors/registerTranscriptRows.ts';
 import { LongText } from '../longText/LongText.tsx';
-import { safeAddress } from './pictures.ts';
 import { type ElementNode, markdownWindowPlugin, textOfBlock } from './markdownWindowPlugin.ts';
+import { safeAddress } from './pictures.ts';
 
 interface MarkdownWindowProps {
   /** An element of the HTML tree that contains the blocks. */

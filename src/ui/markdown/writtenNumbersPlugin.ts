@@ -1,5 +1,5 @@
-import { afterDay } from '#i18n/afterDay.ts';
 import type { List, ListItem, Nodes, Parents, PhrasingContent, RootContent } from 'mdast';
+import { afterDay } from '#i18n/afterDay.ts';
 
 const startOf = ({ position }: Nodes): number => position!.start.offset!;
 

@@ -1,3 +1,4 @@
+import { isNodeEmpty } from '@tiptap/core';
 import { useRef, useState } from 'react';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -11,7 +12,6 @@ import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
 import { useEditingInPlace } from './useEditingInPlace.ts';
 import { type MarkdownEditorHandle, useMarkdownEditor } from './useMarkdownEditor.ts';
-import { isNodeEmpty } from '@tiptap/core';
 
 /**
  * Whether a text has no words. Its Markdown isn't always empty, because an empty heading or list item still has its

@@ -1,18 +1,18 @@
 import { type AnyExtension, Extension, Mark, Node } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
-import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
-import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
-import { t } from '#i18n/texts.ts';
-import { LeaveTable } from './leaveTable.ts';
-import { lists } from './lists.ts';
-import { TypedMarks } from './typedMarks.ts';
 import { Image } from '@tiptap/extension-image';
+import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { type EditorState, NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state';
 import { Decoration, DecorationSet } from '@tiptap/pm/view';
+import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
+import { t } from '#i18n/texts.ts';
 import { addressLength } from '#ui/markdown/bareAddress.ts';
 import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
+import { LeaveTable } from './leaveTable.ts';
+import { lists } from './lists.ts';
 import { placeCaret } from './placeCaret.ts';
+import { TypedMarks } from './typedMarks.ts';
 
 /** Shows a hint about the "/" menu in an empty paragraph, unless the document has no other blocks. */
 const SlashHint = Extension.create<{ text: () => string }>({

@@ -1,9 +1,9 @@
 import type { EditorView } from '@tiptap/pm/view';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { caretPosition } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
-import { isTextInput } from '#ui/environment/isTextInput.ts';
-import { afterComposing, isKeyboardHold, releaseKeyboardHolds } from './keyboardHold.ts';
 import { keepLine } from './keepLine.ts';
+import { afterComposing, isKeyboardHold, releaseKeyboardHolds } from './keyboardHold.ts';
 import { placeCaret } from './placeCaret.ts';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 

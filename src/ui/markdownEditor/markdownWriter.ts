@@ -1,7 +1,7 @@
 import type { Node } from '@tiptap/pm/model';
 import type { BlockContent, List, ListItem, RootContent } from 'mdast';
-import type { InlineMode } from './editorExtensions.ts';
 import { readDocument } from './documentReader.ts';
+import type { InlineMode } from './editorExtensions.ts';
 import { writeInline } from './inlineWriter.ts';
 import { stringifyMarkdown } from './markdownTree.ts';
 import {

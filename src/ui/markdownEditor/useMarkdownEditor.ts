@@ -4,16 +4,16 @@ import { useEditor } from '@tiptap/react';
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { copiedPictures } from '#ui/environment/copiedPictures.ts';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { copiedText, withOwnNumbers } from './copiedText.ts';
 import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
 import { pastedContent } from './pastedContent.ts';
-import { aboveEmptyLine, besideWords, inCell, inOneParagraph } from './pastedPlace.ts';
 import { hasSharedPicture, pastedHtml } from './pastedHtml.ts';
+import { aboveEmptyLine, besideWords, inCell, inOneParagraph } from './pastedPlace.ts';
 
 export type MarkdownEditorHandle = Editor;
 

@@ -1,5 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
 import type { LucideProps } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { type IconComponent, RefreshCw } from '#ui/icons/icons.ts';
 import { moveWithHost, type AnimatedIconKind } from './iconMotion.ts';

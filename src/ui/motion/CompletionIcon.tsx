@@ -1,5 +1,5 @@
-import { Spinner } from '#ui/base/Spinner.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 

@@ -1,5 +1,5 @@
-import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import type { IconNodes } from '#ui/morph/icon.ts';
+import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 
 const pauseShape: IconNodes = [
   ['rect', { x: 14, y: 3, width: 5, height: 18, rx: 1 }],

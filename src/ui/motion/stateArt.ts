@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react';
 import {
   AlertIcon,
   CircleArrowUp,
@@ -9,7 +10,6 @@ import {
   SearchX,
   WifiOff,
 } from '#ui/icons/icons.ts';
-import type { ComponentType } from 'react';
 import { HourglassArt } from './HourglassArt.tsx';
 
 /** The states that have an illustration. The demo page shows them in this order. */

@@ -1,7 +1,7 @@
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { StatusScreen } from './StatusScreen.tsx';
+import { Button } from '#ui/base/Button.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
+import { StatusScreen } from './StatusScreen.tsx';
 
 interface CrashScreenProps {
   /** The trace id of the last failed request. Empty if no request has failed. */

@@ -1,7 +1,7 @@
-import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { setLanguage } from '#i18n/languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from '#i18n/supportedLanguages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 
 /** The menu items with which the user chooses the language of the interface. */
 export function LanguageChoices() {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
-import { cn } from '#ui/base/cn.ts';
 import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { LanguageMenuList } from './LanguageMenuList.tsx';

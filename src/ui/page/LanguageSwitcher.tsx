@@ -1,7 +1,7 @@
-import { cn } from '#ui/base/cn.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from '#i18n/supportedLanguages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { ChevronsUpDownIcon } from '#ui/icons/icons.ts';
 
 /** A compact selection of the interface language, for a row of a menu. */

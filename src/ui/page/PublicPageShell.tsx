@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { goBackTo } from '#routing/navigation.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { goBackTo } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BackButton } from './BackButton.tsx';
 import { LanguageMenu } from './LanguageMenu.tsx';
 import { PublicLink } from './PublicLink.tsx';

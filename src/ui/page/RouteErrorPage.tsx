@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useFrameContext } from './frameContext.ts';
 import { PublicPageShell } from './PublicPageShell.tsx';
 import { StatusScreen } from './StatusScreen.tsx';
-import { useFrameContext } from './frameContext.ts';
 
 interface RouteErrorPageProps {
   /** Whether there is no page at this URL. Otherwise, the page failed to load. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { StateArt } from '#ui/motion/StateArt.tsx';
 import type { StateArtKind } from '#ui/motion/stateArt.ts';
+import { StateArt } from '#ui/motion/StateArt.tsx';
 
 interface StatusScreenProps {
   art: StateArtKind;

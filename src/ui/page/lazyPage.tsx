@@ -1,7 +1,7 @@
 import { type ComponentType, useState, useSyncExternalStore } from 'react';
 import { chunkReloadFlags } from '#base/chunkReload.ts';
-import { isHeldByRecording, reloadWait } from '#base/reloadHolds.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
+import { isHeldByRecording, reloadWait } from '#base/reloadHolds.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SlowNotice } from '#ui/status/SlowNotice.tsx';
 import { lazyPart, type StandInProps } from './lazyPart.tsx';

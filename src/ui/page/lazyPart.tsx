@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
-import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { chunkReloadFlags, isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
 import { importModule } from '#base/importModule.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
 export interface StandInProps {

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
 import type { AutosaveStatus } from './autosave.ts';
 import { unsavedReasons } from './saveOutcome.ts';
 import './status.css';

@@ -1,8 +1,8 @@
 import { heldLocks, holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 
 /**
  * The form or editor to which an unsaved text belongs. With a `name`, each text replaces the previous text with the

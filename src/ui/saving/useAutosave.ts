@@ -1,16 +1,16 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useStore } from 'zustand';
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
-import { useStore } from 'zustand';
 import {
   type Autosave,
   type AutosaveOptions,
   type AutosaveStatus,
   createAutosave,
 } from './autosave.ts';
-import { type KeepWords, useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 import { type WordsPlace, storedDraft } from './storedDraft.ts';
+import { type KeepWords, useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
 export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;

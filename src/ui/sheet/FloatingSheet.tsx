@@ -8,10 +8,10 @@ import {
   type MouseEvent,
   type ReactNode,
 } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { holdFocus } from './holdFocus.ts';
 import { keepOwnEscape } from './keepOwnEscape.ts';
 import { NativeDialogLayer } from './NativeDialogLayer.tsx';

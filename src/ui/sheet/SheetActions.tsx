@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 
 interface SheetActionsProps {
   busy: boolean;

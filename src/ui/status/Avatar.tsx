@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useToneClass } from '#ui/environment/personTones.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { AvatarGlyph } from './AvatarGlyph.tsx';
 
 interface AvatarProps {

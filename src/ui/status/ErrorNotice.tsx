@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import { useRetry } from './useRetry.ts';
 

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import { StateArt } from '#ui/motion/StateArt.tsx';
 import type { StateArtKind } from '#ui/motion/stateArt.ts';
+import { StateArt } from '#ui/motion/StateArt.tsx';
 import { ErrorNotice } from './ErrorNotice.tsx';
 import { isRetryableLoadFailure, loadFailureKind } from './loadFailure.ts';
 import { useRetry } from './useRetry.ts';

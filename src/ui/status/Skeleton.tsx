@@ -1,5 +1,5 @@
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 
 /** The width of the text in each row, in per cent. The widths differ, so that the rows look like text. */
 const textWidths = [62, 48, 70, 55, 40, 66];

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
-import { copyText } from '#ui/environment/copyText.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { copyText } from '#ui/environment/copyText.ts';
 import { useBriefFlag } from './useBriefFlag.ts';
 
 interface DiagnosticsCopyButtonProps {

@@ -1,6 +1,6 @@
-import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { shortTraceId } from '#base/traceId.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { useBriefFlag } from './useBriefFlag.ts';
 
 /** The short form of the service's trace id. A click copies the whole id. */

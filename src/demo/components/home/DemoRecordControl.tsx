@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
 import { MicIcon } from '#ui/icons/icons.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { ActivityHeatmapCard } from '#features/profilePage/activity/ActivityHeatmapCard.tsx';
-import { type WeeklyReview, weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
-import type { Moment } from '#models/moments/moment.ts';
+import { ActivityHeatmapCard } from '#features/profilePage/activity/ActivityHeatmapCard.tsx';
+import { type WeeklyReview, weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';

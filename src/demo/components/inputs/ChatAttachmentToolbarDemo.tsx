@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { AttachmentPicker } from '#features/assistant/chat/composer/AttachmentPicker.tsx';
 import { ReferenceChips } from '#features/assistant/chat/composer/ReferenceChips.tsx';
 import { maxAttachments } from '#features/assistant/chat/send/turnReferences.ts';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import '#features/assistant/chat/chat.css';
 

@@ -4,8 +4,8 @@ import { type ExecutionMode, nextExecutionMode } from '#features/assistant/chat/
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
+import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 
 const fillings = [CHAT_INPUT_LIMIT, CHAT_INPUT_LIMIT + 1];
 

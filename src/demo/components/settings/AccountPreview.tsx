@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { type AccountAction, SettingsAccountCard } from './SettingsAccountCard.tsx';
 import { useLogoutConfirmation } from '#features/account/session/useConfirmedLogout.ts';
 import { PasswordInput } from '#features/account/signin/PasswordInput.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -7,6 +6,7 @@ import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PreviewForm } from './PreviewForm.tsx';
+import { type AccountAction, SettingsAccountCard } from './SettingsAccountCard.tsx';
 
 const phrase = '注销账号';
 

@@ -1,6 +1,6 @@
-import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';
 import { SettingsCard } from '#features/settings/SettingsCard.tsx';
 import { SettingsRow } from '#features/settings/SettingsRow.tsx';
+import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon, GlobeIcon, LaptopIcon, MoonIcon, SunIcon } from '#ui/icons/icons.ts';
 import { ChoiceField } from './ChoiceField.tsx';

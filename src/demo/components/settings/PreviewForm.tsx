@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Form } from '#ui/form/Form.tsx';
 import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
 
 interface PreviewFormProps {
   submitLabel: string;

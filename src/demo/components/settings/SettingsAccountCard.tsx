@@ -1,10 +1,10 @@
-import { Button } from '#ui/base/Button.tsx';
-import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
-import { Avatar } from '#ui/status/Avatar.tsx';
 import { AccountExits } from '#features/settings/account/AccountExits.tsx';
 import { SettingsCard } from '#features/settings/SettingsCard.tsx';
 import { SettingsProfileCard } from '#features/settings/SettingsProfileCard.tsx';
 import { SettingsRow } from '#features/settings/SettingsRow.tsx';
+import { Button } from '#ui/base/Button.tsx';
+import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
+import { Avatar } from '#ui/status/Avatar.tsx';
 
 export type AccountAction = 'profile' | 'password' | 'wechat' | 'logout' | 'delete';
 

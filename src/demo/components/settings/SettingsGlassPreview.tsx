@@ -8,13 +8,13 @@ import { Switch } from '#ui/base/Switch.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { LaptopIcon, MicIcon } from '#ui/icons/icons.ts';
-import { SettingsPanel } from './SettingsPanel.tsx';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { DemoCardMaterialTabs, DemoCardsContext } from '../DemoCardMaterialTabs.tsx';
 import { AccountPreview } from './AccountPreview.tsx';
 import { AppearancePreview } from './AppearancePreview.tsx';
 import { ChoiceField } from './ChoiceField.tsx';
+import { SettingsPanel } from './SettingsPanel.tsx';
 
 const links = [
   { path: appRoutes.info, label: '了解 Vorlane' },

@@ -1,10 +1,10 @@
 import { motion } from 'motion/react';
 import { type ReactNode, useId } from 'react';
-import { settingsSections } from '#routing/paths.ts';
-import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { sectionIcons, type SettingsSectionId } from '#features/settings/sectionIcons.ts';
 import { SectionItem } from '#features/settings/SectionItem.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import { settingsSections } from '#routing/paths.ts';
+import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
 
 interface SettingsPanelProps {
   section: SettingsSectionId;

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { ProjectRowActions } from '#shell/sidebar/projects/ProjectRowActions.tsx';
 import { ArchivedThreads } from '#shell/sidebar/threads/ArchivedThreads.tsx';
 import type { ShellThread, ThreadRowActions } from '#shell/sidebar/threads/shellThreads.ts';
 import { SidebarThreadRows } from '#shell/sidebar/threads/SidebarThreadRows.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { AllHistoryLink } from '#shell/sidebar/recordings/AllHistoryLink.tsx';
 import { RecordingHistoryRow } from '#shell/sidebar/recordings/RecordingHistoryRow.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { WorkspaceMeetingChip } from '#features/assistant/chat/composer/WorkspaceMeetingChip.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { ShellRow } from '#shell/sidebar/ShellRow.tsx';
 import type { WorkspaceMode } from '#shell/sidebar/workspaceMode.ts';
 import { WorkspaceModeSwitch } from '#shell/sidebar/WorkspaceModeSwitch.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AudioLinesIcon, PlusIcon, SearchIcon, SquarePenIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { ProjectRowsDemo } from './ProjectRowsDemo.tsx';
-import { RecordingImportDemo } from './RecordingImportDemo.tsx';
 import { RecordHistoryDemo } from './RecordHistoryDemo.tsx';
+import { RecordingImportDemo } from './RecordingImportDemo.tsx';
 import '#features/assistant/chat/chat.css';
 import '#shell/sidebar/rows.css';
 

@@ -1,6 +1,7 @@
 import { useId } from 'react';
 import { clamp } from '#base/clamp.ts';
 import { NotificationBell } from '#features/announcements/NotificationBell.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { XpRing } from '#shell/frame/XpRing.tsx';
 import { AppSidebar } from '#shell/sidebar/classic/AppSidebar.tsx';
@@ -8,7 +9,6 @@ import { NavIcon } from '#shell/sidebar/classic/NavIcon.tsx';
 import { type NavItem, navItems } from '#shell/sidebar/classic/navItems.ts';
 import { SidebarItem, SidebarSeparator } from '#shell/sidebar/classic/SidebarItem.tsx';
 import { useSidebarWidth } from '#shell/sidebar/classic/useSidebarWidth.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

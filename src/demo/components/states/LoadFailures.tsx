@@ -1,6 +1,6 @@
+import { weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import { WeeklyReviewCard } from '../weeklyReview/WeeklyReviewCard.tsx';
 import { demoRetry } from './demoRetry.ts';
 import { StateExample, StateGroup } from './StateExample.tsx';

@@ -1,6 +1,6 @@
 import { Card } from '#ui/common/Card.tsx';
-import { StateArt } from '#ui/motion/StateArt.tsx';
 import { stateArtKinds, type StateArtKind } from '#ui/motion/stateArt.ts';
+import { StateArt } from '#ui/motion/StateArt.tsx';
 import { StateGroup } from './StateExample.tsx';
 
 const stateArtLabels: Record<StateArtKind, string> = {

@@ -1,7 +1,7 @@
-import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Card } from '#ui/common/Card.tsx';
 import { ArrowUpRightIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
+import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { StatusScreen } from '#ui/page/StatusScreen.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { StateGroup } from './StateExample.tsx';

@@ -1,14 +1,14 @@
 import { useId } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
-import { ChartLineIcon } from '#ui/icons/icons.ts';
-import { PageSection } from '#ui/page/PageSection.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { WeekFigures } from '#features/profilePage/activity/WeekFigures.tsx';
 import { durationText } from '#features/profilePage/activity/durationText.ts';
+import { WeekFigures } from '#features/profilePage/activity/WeekFigures.tsx';
 import { reviewRange, type WeeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import { formatMonthDay } from '#i18n/dates.ts';
 import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import { ChartLineIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { reviewAxisMax, smoothLine } from './smoothLine.ts';
 import './weeklyReview.css';
 

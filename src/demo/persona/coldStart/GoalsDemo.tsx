@@ -1,5 +1,5 @@
-import { presetIcons } from '#features/profilePage/coldStart/presetIcons.ts';
 import { ColdStartStepPage } from '#features/profilePage/coldStart/ColdStartStepPage.tsx';
+import { presetIcons } from '#features/profilePage/coldStart/presetIcons.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

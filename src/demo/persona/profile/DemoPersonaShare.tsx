@@ -1,8 +1,8 @@
+import { portraitShares } from '#features/profilePage/page/portraitOf.ts';
 import { monthStamp } from '#features/sharing/profilePoster/portrait.ts';
 import { ProfileShareSheet } from '#features/sharing/profilePoster/ProfileShareSheet.tsx';
-import { portraitShares } from '#features/profilePage/page/portraitOf.ts';
-import { PersonaMascot } from '../PersonaMascot.tsx';
 import { type ColdStartPersona, personalityOf } from '../coldStart/persona.ts';
+import { PersonaMascot } from '../PersonaMascot.tsx';
 import { demoAttentionAxes } from './attentionData.ts';
 import { demoComposition } from './composition.ts';
 

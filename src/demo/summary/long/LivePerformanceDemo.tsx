@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { LiveColumns } from '#features/live/panes/LiveColumns.tsx';
-import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
 import type { LiveTab } from '#features/live/panes/liveTab.ts';
+import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
 import { useLiveSplit } from '#features/live/panes/useLiveSplit.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import { LiveTranscriptPane } from '#features/live/transcript/LiveTranscriptPane.tsx';

@@ -1,15 +1,15 @@
 import { TranscriptSpeakerDirectory } from '#features/moments/transcript/TranscriptSpeakerDirectory.tsx';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
-import type { Moment } from '#models/moments/moment.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { formatClock } from '#i18n/formatClock.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { CopyIcon, StarIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { ReadingSpeakersEditor } from './ReadingSpeakersEditor.tsx';
 import { designTalkId, designTalkSections, linesOf, plainSections } from './readingRecords.ts';
+import { ReadingSpeakersEditor } from './ReadingSpeakersEditor.tsx';
 
 const tabs = [
   { value: 'summary', label: '纪要' },

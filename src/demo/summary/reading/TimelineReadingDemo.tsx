@@ -6,9 +6,9 @@ import { cn } from '#ui/base/cn.ts';
 import { PanelLeftOpenIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { type AccountAction, SidebarPanel } from '../../components/sidebar/SidebarPanel.tsx';
+import { designTalkId, readingSampleRecords } from './readingRecords.ts';
 import { type ReadingTab, RecordDetail } from './RecordDetail.tsx';
 import { RecordList } from './RecordList.tsx';
-import { designTalkId, readingSampleRecords } from './readingRecords.ts';
 
 const accountName = '林悦';
 

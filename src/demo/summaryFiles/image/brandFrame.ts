@@ -1,7 +1,7 @@
-import { drawBrandedQrCode } from '#ui/image/drawQrCode.ts';
 import { posterLinkTarget } from '#features/sharing/poster/posterLinkTarget.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { t } from '#i18n/texts.ts';
+import { drawBrandedQrCode } from '#ui/image/drawQrCode.ts';
 import { pictureReady } from './copiedPictures.ts';
 import type { SummaryCopy } from './summaryCopy.ts';
 

@@ -1,7 +1,7 @@
-import { saveImageFile } from '#hosts/nativeImageSave.ts';
-import { rgbTokenToHex } from '#ui/palette/tokens.ts';
 import type { TreePainterHandle } from '#features/summary/tree/attachTreePainter.ts';
+import { saveImageFile } from '#hosts/nativeImageSave.ts';
 import { sanitizeFileName } from '#models/export/textDocument.ts';
+import { rgbTokenToHex } from '#ui/palette/tokens.ts';
 import { addBrand } from './brandFrame.ts';
 import { embedBriefImages, picturesReady } from './copiedPictures.ts';
 import { drawTrees, sharpenTrees } from './copiedTrees.ts';

@@ -1,5 +1,5 @@
-import { backoffDelay } from '#base/backoffDelay.ts';
 import { useEffect } from 'react';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { type AssistantCapabilities, useAssistantCapabilityStore } from './capabilityStore.ts';
 

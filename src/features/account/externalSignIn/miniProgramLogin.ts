@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js';
-import { toBase64Url } from '#hosts/base64.ts';
 import { randomBytes } from '#base/random.ts';
 import { storedRecord } from '#base/stored.ts';
+import { toBase64Url } from '#hosts/base64.ts';
 import type { ReferralAttribution } from '../session/referral.ts';
 import { readReturnTo } from '../session/returnPath.ts';
 

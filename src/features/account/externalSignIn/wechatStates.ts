@@ -1,8 +1,8 @@
 import { randomBytes, toHex } from '#base/random.ts';
-import { appRoutes } from '#routing/paths.ts';
-import { schemeLinkAddress } from '#hosts/schemeLink.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
 import { storedRecord } from '#base/stored.ts';
+import { schemeLinkAddress } from '#hosts/schemeLink.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 
 const lifetimeMs = 10 * 60_000;
 

@@ -1,15 +1,15 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorStatus } from '#transport/failures/errors.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearTokens } from '#transport/session/tokens.ts';
-import { useAuthStore } from './authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { SlowNotice } from '#ui/status/SlowNotice.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
+import { useAuthStore } from './authStore.ts';
 
 function Starting() {
   const { t } = useTranslation();

@@ -1,17 +1,17 @@
-import { t } from '#i18n/texts.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { accountApi } from '#features/account/api.ts';
+import { t } from '#i18n/texts.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
-import type { TokenSet } from '#transport/session/tokenSet.ts';
-import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { sessionEnd } from '#transport/session/sessionEnd.ts';
-import { stopUploadRecoveries } from './uploadRecoveries.ts';
+import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import type { TokenSet } from '#transport/session/tokenSet.ts';
+import type { User } from '../user/user.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { addDeletedAccount } from './deletedAccounts.ts';
 import { signOutAtService } from './signOutAtService.ts';
-import type { User } from '../user/user.ts';
+import { stopUploadRecoveries } from './uploadRecoveries.ts';
 
 /** Ends the user's session in all windows on this device. */
 function leaveDevice(leave: Omit<Leave, 'forget'>): void {

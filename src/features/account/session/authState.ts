@@ -1,6 +1,6 @@
-import type { UserOnboardingRecord } from '../user/userOnboarding.ts';
 import type { Loading } from '#base/loading.ts';
 import type { User } from '../user/user.ts';
+import type { UserOnboardingRecord } from '../user/userOnboarding.ts';
 
 /** State of the session. `error` never holds the error of a sign-in, because that error contains the password. */
 export interface AuthState extends Loading {

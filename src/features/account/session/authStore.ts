@@ -2,20 +2,20 @@ import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { leaveSession } from '#transport/session/leaveSession.ts';
 import { windowToken } from '#transport/session/refreshTokens.ts';
+import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import {
   accessTokenUserId,
   forgetTokens,
   hasAccessToken,
   hasRestorableSession,
 } from '#transport/session/tokens.ts';
+import { onboardingActions } from '../user/onboardingActions.ts';
+import { userActions } from '../user/userActions.ts';
 import { accountActions } from './accountActions.ts';
 import { type AuthState, type AuthStoreHandle, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
-import { onboardingActions } from '../user/onboardingActions.ts';
 import { signInActions } from './signInActions.ts';
-import { userActions } from '../user/userActions.ts';
-import { sessionEnd } from '#transport/session/sessionEnd.ts';
 
 /** Runs the listener when the user of this window has signed out in another window. */
 function onSignOutElsewhere(listener: (userId: number) => void): void {

@@ -1,14 +1,14 @@
-import { t } from '#i18n/texts.ts';
-import { isRetryableAfterSignIn } from '#transport/failures/errors.ts';
 import { accountApi } from '#features/account/api.ts';
+import { t } from '#i18n/texts.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
+import { isRetryableAfterSignIn } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { clearTokens, forgetTokens, storeTokens } from '#transport/session/tokens.ts';
+import type { TokenSet } from '#transport/session/tokenSet.ts';
+import type { User } from '../user/user.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { attemptGuard, beginSignIn } from './signInAttempt.ts';
 import { staySignedIn } from './staySignedIn.ts';
-import type { User } from '../user/user.ts';
 
 export type CompleteSignIn = (requestTokens: () => Promise<TokenSet>) => Promise<void>;
 

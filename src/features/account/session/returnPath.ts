@@ -1,5 +1,5 @@
-import { appRoutes } from '#routing/paths.ts';
 import { storedText } from '#base/stored.ts';
+import { appRoutes } from '#routing/paths.ts';
 
 const memberOf = (state: unknown, name: string): unknown =>
   (Object(state) as Record<string, unknown>)[name];

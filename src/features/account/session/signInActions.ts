@@ -1,8 +1,8 @@
 import { miniProgramAuthApi, signInApi } from '#features/account/api.ts';
-import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { OAuthCredential } from '#features/account/oauth.ts';
-import type { CompleteSignIn } from './completeSignIn.ts';
+import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { LoginResult } from '../externalSignIn/loginResult.ts';
+import type { CompleteSignIn } from './completeSignIn.ts';
 import { signInGuard } from './signInAttempt.ts';
 
 export function signInActions(completeSignIn: CompleteSignIn) {

@@ -1,8 +1,8 @@
+import { Trans } from '#i18n/Trans.tsx';
 import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { Trans } from '#i18n/Trans.tsx';
-import { asksForSmsConsent, consentFor, keepAgreement, type SmsConsent } from './consent.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
+import { asksForSmsConsent, consentFor, keepAgreement, type SmsConsent } from './consent.ts';
 import { typedIdentifier } from './login.ts';
 import { useLogin, useLoginState } from './LoginContext.ts';
 import { TextLink } from './TextLink.tsx';

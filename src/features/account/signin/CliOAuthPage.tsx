@@ -1,15 +1,15 @@
 import { useMemo, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
-import { toErrorInfo } from '#transport/failures/errorInfo.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   type CliLoginRequest,
   parseCliLoginRequest,
 } from '#features/account/externalSignIn/cliSignIn.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { HandoffScreen } from './handoff/HandoffScreen.tsx';

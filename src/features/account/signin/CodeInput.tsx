@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { DigitField } from './DigitField.tsx';
 import { codeDigits } from './identifier.ts';
 

@@ -1,13 +1,13 @@
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { FolderIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { MiniProgramAppHint } from './external/MiniProgramAppHint.tsx';
 import { useLogin, useLoginState } from './LoginContext.ts';
 import { LoginPanel } from './LoginPanel.tsx';
-import { MiniProgramAppHint } from './external/MiniProgramAppHint.tsx';
 import { showMode } from './showMode.ts';
 import { shownPanel, titleOf } from './shownPanel.ts';
 import { SignInShell } from './SignInShell.tsx';

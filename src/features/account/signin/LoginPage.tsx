@@ -1,7 +1,7 @@
 import { Navigate } from 'react-router';
 import { useStore } from 'zustand';
-import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 import { LoginContext } from './LoginContext.ts';
 import { LoginFrame } from './LoginFrame.tsx';
 import { useLoginPage } from './useLoginPage.ts';

@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorTraceId } from '#transport/failures/errors.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 import { hasWayIn } from './capabilities.ts';

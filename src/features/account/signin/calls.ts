@@ -1,3 +1,12 @@
+import { type LoginResult, toLoginResult } from '#features/account/externalSignIn/loginResult.ts';
+import {
+  type OAuthCredential,
+  oauthCredential,
+  wechatClientOptions,
+} from '#features/account/oauth.ts';
+import { requestSignInTokens } from '#features/account/requestSignInTokens.ts';
+import type { ReferralAttribution } from '#features/account/session/referral.ts';
+import { requireShortName } from '#features/account/shortName.ts';
 import { ClientInfoSchema } from '#schema/common/v1/client_pb.ts';
 import { enumName, type WordOf } from '#schema/readers/enumWords.ts';
 import { toJson } from '#schema/runtime.ts';
@@ -8,16 +17,7 @@ import {
 } from '#schema/vorlane/identity/v1/codes_pb.ts';
 import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
-import { type LoginResult, toLoginResult } from '#features/account/externalSignIn/loginResult.ts';
-import type { ReferralAttribution } from '#features/account/session/referral.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
-import {
-  type OAuthCredential,
-  oauthCredential,
-  wechatClientOptions,
-} from '#features/account/oauth.ts';
-import { requestSignInTokens } from '#features/account/requestSignInTokens.ts';
-import { requireShortName } from '#features/account/shortName.ts';
 
 type Credentials = { password: string } & ({ email: string } | { phone: string });
 

@@ -1,6 +1,6 @@
 import { storedText } from '#base/stored.ts';
-import { currentLanguage } from '#i18n/languages.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import { currentLanguage } from '#i18n/languages.ts';
 import { isEmailAddress } from './identifier.ts';
 
 const agreement = storedText('vorlane.login_agreement');

@@ -1,7 +1,7 @@
 import { loadInto } from '#base/loading.ts';
 import { takeAuthConfig } from '#features/account/requestAuthConfig.ts';
-import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
+import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
 import { canRegister, capabilitiesOf } from './capabilities.ts';
 import type { LoginMode, LoginStore } from './loginStore.ts';
 

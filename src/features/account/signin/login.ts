@@ -1,8 +1,8 @@
 import type { NavigateFunction } from 'react-router';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
-import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import type { Capabilities } from './capabilities.ts';
 import type { LoginForms, LoginMode, LoginState, LoginStore } from './loginStore.ts';
 

@@ -1,7 +1,7 @@
 import { createElement } from 'react';
-import { errorCommonCode, isHttpError } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { t } from '#i18n/texts.ts';
+import { errorCommonCode, isHttpError } from '#transport/failures/errors.ts';
 import { UserPlusIcon } from '#ui/icons/icons.ts';
 import { canRegisterWith } from './capabilities.ts';
 import type { Login } from './login.ts';

@@ -1,4 +1,3 @@
-import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   isDisplayNameTooLong,
@@ -6,13 +5,14 @@ import {
 } from '#features/account/user/displayName.ts';
 import { t } from '#i18n/texts.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { showRefusal, reportSignInFailure, submitSignIn } from './trySignIn.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
 import { fieldError, codeRefusalTexts } from './signInFailure.ts';
+import { showRefusal, reportSignInFailure, submitSignIn } from './trySignIn.ts';
 
 export async function register(login: Login): Promise<void> {
   const { store, can, referral, showToast } = login;

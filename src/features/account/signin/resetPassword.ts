@@ -1,9 +1,9 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { codeRefusalTexts } from './signInFailure.ts';
+import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 
 /** Sets a new password, which also signs the user in. */
 export function resetPassword(login: Login): Promise<void> {

@@ -1,7 +1,6 @@
 import { signInApi } from '#features/account/api.ts';
 import { t } from '#i18n/texts.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { showRefusal, reportSignInFailure } from './trySignIn.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { missingConsent } from './consent.ts';
 import { isEmailAddress } from './identifier.ts';
@@ -9,6 +8,7 @@ import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
 import { sentCode } from './sentCode.ts';
 import { fieldError } from './signInFailure.ts';
+import { showRefusal, reportSignInFailure } from './trySignIn.ts';
 
 /** For each form with a code, the purpose that is sent to the service. */
 const scenes = {

@@ -1,8 +1,8 @@
-import { errorMessage, showsServerMessage, toErrorInfo } from '#transport/failures/errorInfo.ts';
-import { errorCode, serverMessage } from '#transport/failures/errors.ts';
-import type { ApiErrorKind } from '#transport/failures/errorKinds.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
+import { errorMessage, showsServerMessage, toErrorInfo } from '#transport/failures/errorInfo.ts';
+import type { ApiErrorKind } from '#transport/failures/errorKinds.ts';
+import { errorCode, serverMessage } from '#transport/failures/errors.ts';
 import type { ServerFieldError } from '#ui/form/Form.tsx';
 
 type ErrorTexts = Partial<Record<ApiErrorKind, TextKey>>;

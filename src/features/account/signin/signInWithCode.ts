@@ -1,11 +1,11 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';
 import { isUnregistered, offerRegistration } from './offerRegistration.ts';
 import { codeRefusalTexts } from './signInFailure.ts';
+import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 
 export function signInWithCode(login: Login): Promise<void> {
   const { sms, newcomer } = login.store.getState();

@@ -1,9 +1,9 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { isUnregistered, offerRegistration } from './offerRegistration.ts';
+import { reportSignInFailure, submitSignIn } from './trySignIn.ts';
 
 export function signInWithPassword(login: Login): Promise<void> {
   const { account } = login.store.getState();

@@ -1,8 +1,11 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
-import { isDesktopHost, isPlainBrowserBuild } from '#hosts/facts.ts';
-import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { canUseWechatWebSignIn } from '#features/account/externalSignIn/canUseWechatWebSignIn.ts';
+import {
+  useAppleSignInAvailable,
+  useWechatAuthAvailable,
+} from '#features/account/externalSignIn/useNativeSignIn.ts';
 import {
   readReferralAttribution,
   readReferralPayload,
@@ -10,19 +13,16 @@ import {
 } from '#features/account/session/referral.ts';
 import { readLoginNotice, readReturnTo } from '#features/account/session/returnPath.ts';
 import { useCountdown } from '#features/account/session/useCountdown.ts';
-import {
-  useAppleSignInAvailable,
-  useWechatAuthAvailable,
-} from '#features/account/externalSignIn/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/externalSignIn/canUseWechatWebSignIn.ts';
+import { isDesktopHost, isPlainBrowserBuild } from '#hosts/facts.ts';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
+import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
 import { capabilitiesOf, type SignInHost } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
 import { restoreCodeForm, sentCode } from './sentCode.ts';
-import { useIsMounted } from '#ui/base/useIsMounted.ts';
-import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
-import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 /**
  * Returns functions that show a toast or remove the last toast. A new attempt removes the error of the previous

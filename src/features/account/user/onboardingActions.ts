@@ -1,10 +1,10 @@
-import type { OnboardingAnswer, UserOnboardingRecord } from './userOnboarding.ts';
-import { errorCode } from '#transport/failures/errors.ts';
 import { accountApi } from '#features/account/api.ts';
+import { currentLocale } from '#i18n/languages.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { currentLocale } from '#i18n/languages.ts';
 import type { AuthStoreHandle, AuthState } from '../session/authState.ts';
+import type { OnboardingAnswer, UserOnboardingRecord } from './userOnboarding.ts';
 
 /** Updates the stored user as well, so that the user needn't be loaded again. */
 const withOnboarding =

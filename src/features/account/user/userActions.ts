@@ -1,10 +1,10 @@
-import { backoffDelay } from '#base/backoffDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { startUploadRecoveries } from '../session/uploadRecoveries.ts';
 import type { AuthStoreHandle } from '../session/authState.ts';
+import { startUploadRecoveries } from '../session/uploadRecoveries.ts';
 import type { DeclaredProfile, User } from './user.ts';
 
 const mostReloads = 5;

@@ -1,4 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { InterestTopic } from '#models/people/interestTopic.ts';
 import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   OnboardingInputKind,
@@ -17,7 +18,6 @@ import {
   type OnboardingStep,
 } from './user.ts';
 import { toDeclaredProfile } from './userMessages.ts';
-import type { InterestTopic } from '#models/people/interestTopic.ts';
 
 /** Progress of a new user in the onboarding, with the current question. */
 export interface UserOnboardingRecord {

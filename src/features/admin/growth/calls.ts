@@ -1,6 +1,9 @@
 import type { DescMessage, MessageInitShape } from '@bufbuild/protobuf';
 import { withPageQuery } from '#base/query.ts';
 import { randomUuid } from '#base/random.ts';
+import { mapGrowthLedgerEntry } from '#models/growth/ledgerEntry.ts';
+import { mapGrowthLevelProgress } from '#models/growth/level.ts';
+import { mapGrowthReferral } from '#models/growth/referral.ts';
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   AdminAdjustUserXpRequestSchema,
@@ -44,9 +47,6 @@ import {
   AdminUpdateGrowthRewardFulfillmentResponseSchema,
 } from '#schema/vorlane/growth/v1/admin_reward_claim_pb.ts';
 import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
-import { mapGrowthLedgerEntry } from '#models/growth/ledgerEntry.ts';
-import { mapGrowthLevelProgress } from '#models/growth/level.ts';
-import { mapGrowthReferral } from '#models/growth/referral.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';

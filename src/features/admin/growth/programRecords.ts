@@ -1,3 +1,6 @@
+import { mapGrowthLevel } from '#models/growth/level.ts';
+import { mapLevelRewardBinding } from '#models/growth/levelReward.ts';
+import { mapGrowthTask } from '#models/growth/task.ts';
 import { enumWord, enumWordOrUnspecified } from '#schema/readers/enumWords.ts';
 import {
   type GrowthProgram,
@@ -5,9 +8,6 @@ import {
   type GrowthReward,
 } from '#schema/vorlane/growth/v1/program_pb.ts';
 import { GrowthRewardType } from '#schema/vorlane/growth/v1/reward_pb.ts';
-import { mapGrowthLevel } from '#models/growth/level.ts';
-import { mapLevelRewardBinding } from '#models/growth/levelReward.ts';
-import { mapGrowthTask } from '#models/growth/task.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** Converts the content of a reward. */

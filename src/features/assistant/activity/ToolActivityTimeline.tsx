@@ -1,8 +1,8 @@
 import { useId, useState } from 'react';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolCall } from '../chat/records.ts';
 import { ToolStepRow } from './ToolStepRow.tsx';

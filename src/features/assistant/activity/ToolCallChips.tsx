@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon, CheckIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolCall } from '../chat/records.ts';
 import { toolCallLabel } from './toolCallLabel.ts';

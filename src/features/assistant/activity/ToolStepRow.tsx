@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { toStepErrorInfo } from '#transport/failures/errorInfo.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import {
   AlertIcon,
   BanIcon,

@@ -1,12 +1,12 @@
 import { useCallback, useMemo, useState } from 'react';
-import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Spinner } from '#ui/base/Spinner.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
 import { withFramePolicy } from '#ui/common/contentSecurityPolicy.ts';
 import { PdfFrame } from '#ui/common/PdfFrame.tsx';
 import { SandboxedPage } from '#ui/common/SandboxedPage.tsx';
-import { useTranslation } from '#i18n/texts.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { type ArtifactKind, artifactKind, artifactTitle } from './artifactKind.ts';

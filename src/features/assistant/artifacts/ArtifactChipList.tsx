@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { DownloadIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import { ArtifactIcon } from './ArtifactIcon.tsx';

@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import {
   DownloadIcon,
   MaximizeIcon,

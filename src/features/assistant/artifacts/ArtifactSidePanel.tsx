@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react';
-import { cn } from '#ui/base/cn.ts';
-import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
-import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { Notice } from '#ui/base/Notice.tsx';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { ArtifactBody } from './ArtifactBody.tsx';
 import { artifactKind } from './artifactKind.ts';
 import { ArtifactPanelHeader } from './ArtifactPanelHeader.tsx';

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import { useMarkdownEditor } from '#ui/markdownEditor/useMarkdownEditor.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import type { SourceEditorProps } from './HtmlSourceEditor.tsx';
 
 export function MarkdownSourceEditor({ panel, source }: SourceEditorProps) {

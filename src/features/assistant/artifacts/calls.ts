@@ -1,3 +1,4 @@
+import { mapChatArtifact } from '#features/assistant/chat/records.ts';
 import {
   GetProfileChatArtifactResponseSchema,
   ListProfileChatArtifactVersionsResponseSchema,
@@ -6,10 +7,9 @@ import {
   RestoreProfileChatArtifactVersionResponseSchema,
   UpdateProfileChatArtifactResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
-import { mapArtifactVersion } from './artifactVersion.ts';
-import { mapChatArtifact } from '#features/assistant/chat/records.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
+import { mapArtifactVersion } from './artifactVersion.ts';
 
 function requireArtifact(artifact: ProfileChatArtifactMessage | undefined, name: string) {
   if (!artifact) throw invalidReply(`${name} missing`);

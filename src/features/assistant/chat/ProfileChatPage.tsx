@@ -1,11 +1,12 @@
 import { useMemo, useState } from 'react';
-import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentContext } from '#routing/assistantTask.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';
 import { useArtifactPanelLayout } from '../artifacts/useArtifactPanelLayout.ts';
 import { openBesidePage, OpenBesideContext, opensNothing } from '../reviewPane.ts';
+import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
 import { ChatColumn } from './page/ChatColumn.tsx';
 import { ThreadList } from './page/ThreadList.tsx';
 import { useAssistantTask } from './page/useAssistantTask.ts';
@@ -13,11 +14,10 @@ import { useChatContent } from './page/useChatContent.ts';
 import { useChatWorkspace } from './page/useChatWorkspace.ts';
 import { useComposerFocus } from './page/useComposerFocus.ts';
 import { useProposalRefresh } from './page/useProposalRefresh.ts';
-import { useThreadRouting } from './page/useThreadRouting.ts';
 import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
-import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
-import { useActiveThread } from './threads/useActiveThread.ts';
+import { useThreadRouting } from './page/useThreadRouting.ts';
 import type { ChatPlace } from './place.ts';
+import { useActiveThread } from './threads/useActiveThread.ts';
 import './chat.css';
 
 /**

@@ -1,14 +1,14 @@
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { ListProfileChatToolProposalsResponseSchema } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import {
   ChatStarterBatchSchema,
   ChatStartersRequestSchema,
 } from '#schema/vorlane/profile/v1/chat_starter_pb.ts';
 import { GetProfileChatUsageResponseSchema } from '#schema/vorlane/profile/v1/chat_usage_pb.ts';
-import { mapToolProposal } from './records.ts';
-import { mapChatStarterBatch } from './starters.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { mapToolProposal } from './records.ts';
+import { mapChatStarterBatch } from './starters.ts';
 
 /** Returns a batch of suggested questions. With the id of the current batch, the service returns a different one. */
 export const getChatStarters = (expectedBatchId = '') =>

@@ -1,7 +1,7 @@
 import { userText } from '#transport/session/userStorage.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
-import { type ChatThread, newChatThread } from './threads/thread.ts';
 import type { ChatStarterBatch } from './starters.ts';
+import { type ChatThread, newChatThread } from './threads/thread.ts';
 
 export interface ChatState {
   /** Contains at least one thread, which may be new and empty. */

@@ -5,12 +5,12 @@ import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
 import { executionModeOf } from './chatState.ts';
-import { hasContent, incomingAnswer } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
+import { type ChatMessageView, isAnswering, runningTurn } from './threads/thread.ts';
 import { activeThread } from './threads/threadLists.ts';
 import type { Threads } from './threads/threads.ts';
-import { type ChatMessageView, isAnswering, runningTurn } from './threads/thread.ts';
+import { hasContent, incomingAnswer } from './turns/incomingAnswer.ts';
 import type { ChatTurnResult } from './turns/turnEvents.ts';
 import { chatFailureOf } from './turns/turnFailures.ts';
 

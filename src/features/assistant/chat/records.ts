@@ -1,5 +1,10 @@
-import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import type { JsonObject } from '@bufbuild/protobuf';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
+import {
+  mapSuggestionSourceAnchor,
+  type SuggestionSourceAnchor,
+} from '#models/evidence/sourceAnchor.ts';
+import { type EvidenceSourceName, evidenceSourceName } from '#models/people/evidence.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type ProfileChatArtifact as ProfileChatArtifactMessage,
@@ -12,11 +17,6 @@ import {
   type ProfileChatToolProposal as ProfileChatToolProposalMessage,
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import {
-  mapSuggestionSourceAnchor,
-  type SuggestionSourceAnchor,
-} from '#models/evidence/sourceAnchor.ts';
-import { type EvidenceSourceName, evidenceSourceName } from '#models/people/evidence.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** A file that the assistant has written. */

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
 import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';

@@ -1,7 +1,7 @@
 import { FocusScope } from 'radix-ui/internal';
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentContext } from '#routing/assistantTask.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { closesByEscape, stackLayers } from '#ui/environment/useCloseByEscape.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import { proposalDestination } from './proposalDestination.ts';

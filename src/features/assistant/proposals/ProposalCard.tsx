@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import {
   CalendarClockIcon,
   CheckIcon,
@@ -14,8 +14,8 @@ import {
 } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/thread.ts';
-import { DestinationButton } from './DestinationButton.tsx';
 import { describeProposal, type ProposalDescription } from './describeProposal.ts';
+import { DestinationButton } from './DestinationButton.tsx';
 import type { ProposalAnswers } from './proposalAnswers.ts';
 import { ProposalContents } from './ProposalContents.tsx';
 import { ProposalDecision } from './ProposalDecision.tsx';

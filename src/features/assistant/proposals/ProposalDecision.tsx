@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalDescription } from './describeProposal.ts';

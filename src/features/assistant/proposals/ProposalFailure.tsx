@@ -1,5 +1,5 @@
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import type { ProfileChatToolProposal } from '../chat/records.ts';

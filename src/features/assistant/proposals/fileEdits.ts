@@ -1,6 +1,6 @@
 import type { JsonObject } from '@bufbuild/protobuf';
-import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
+import { isRecord } from '#base/isRecord.ts';
 
 export interface FileEdit {
   before: string;

@@ -1,11 +1,11 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import type { Components } from 'react-markdown';
 import { Link } from 'react-router';
-import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
+import { t, useTranslation } from '#i18n/texts.ts';
 import { citationMomentReference } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { t, useTranslation } from '#i18n/texts.ts';
 import { staysHere } from '#ui/environment/staysHere.ts';
+import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { useArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { useArtifactDownload } from '../artifacts/useArtifactDownload.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';

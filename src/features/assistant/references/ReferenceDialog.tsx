@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Dialog } from '#ui/common/Dialog.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { BookOpenTextIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 import { referenceSourceIcons } from './referenceSourceIcons.ts';

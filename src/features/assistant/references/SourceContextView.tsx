@@ -1,10 +1,10 @@
 import { Link } from 'react-router';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

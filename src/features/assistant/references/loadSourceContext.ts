@@ -6,8 +6,8 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import { sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import { loadThreadMessages } from '../chat/threads/loadThread.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
+import { loadThreadMessages } from '../chat/threads/loadThread.ts';
 import {
   chatTurnLines,
   type ContextLine,

@@ -5,11 +5,11 @@ import {
   visibleSettingsSections,
 } from '#features/account/capabilities/assistantCapabilities.ts';
 import { useAssistantCapabilityStore } from '#features/account/capabilities/capabilityStore.ts';
-import { ConnectorsTab } from './connectors/ConnectorsTab.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { AssistantSettingsShell } from './AssistantSettingsShell.tsx';
+import { ConnectorsTab } from './connectors/ConnectorsTab.tsx';
 import { MemoryTab } from './memory/MemoryTab.tsx';
 import { RoutinesTab } from './routines/RoutinesTab.tsx';
 import { SkillsTab } from './skills/SkillsTab.tsx';

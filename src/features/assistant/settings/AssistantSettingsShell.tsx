@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
+import type { AssistantSettingsSection } from '#features/account/capabilities/assistantCapabilities.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { BackLink } from '#ui/page/BackLink.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import type { AssistantSettingsSection } from '#features/account/capabilities/assistantCapabilities.ts';
 
 interface AssistantSettingsShellProps {
   section?: AssistantSettingsSection;

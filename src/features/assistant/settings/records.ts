@@ -1,5 +1,5 @@
-import { create } from '#schema/runtime.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import { create } from '#schema/runtime.ts';
 import type { Memory as MemoryMessage } from '#schema/vorlane/assistant/v1/memory_pb.ts';
 import {
   type Routine as RoutineMessage,

@@ -1,6 +1,6 @@
+import { copiedFrames } from './copiedFrames.ts';
 // Include the worker in the page's script. A separate file could be missing after an update of the client.
 import MixingWorker from './mixingWorker.ts?worker&inline';
-import { copiedFrames } from './copiedFrames.ts';
 import type { MixingMessage } from './mixingWorker.ts';
 import type { PictureLayout } from './picture.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';

@@ -1,6 +1,6 @@
 import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
-import type { ConferencePushSources } from '../push/pushConnection.ts';
 import type { ConferenceAudioFeed, ConferenceVideoFeed } from '../feeds/mediaFeeds.ts';
+import type { ConferencePushSources } from '../push/pushConnection.ts';
 
 export type ConferenceMediaErrorKind = 'unsupported' | 'device' | 'connection' | 'disconnected';
 

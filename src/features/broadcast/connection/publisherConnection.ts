@@ -1,12 +1,12 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { untilOnline } from '#base/untilSeen.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type {
   ConferenceCdnLiveRecord,
   ConferenceMediaAccessRecord,
 } from '#models/conferences/mediaAccess.ts';
-import { isPaused } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import {

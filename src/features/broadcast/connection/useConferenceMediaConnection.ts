@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { JoinMedia } from './mediaAttempts.ts';
-import { viewerConnection } from './viewerConnection.ts';
 import { idleMedia } from './mediaState.ts';
+import { viewerConnection } from './viewerConnection.ts';
 
 /** Connects a viewer to the live media of a session. Disconnects when the component unmounts. */
 export function useConferenceMediaConnection(join: JoinMedia) {

@@ -1,8 +1,8 @@
 import { type Ref, useImperativeHandle } from 'react';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { VideoOffIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';

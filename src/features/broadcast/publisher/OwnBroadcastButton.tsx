@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { watchSleep } from '#base/watchSleep.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { StartBroadcastButton } from './PublisherFrame.tsx';
 import type { PublisherMedia } from './usePublisherMedia.ts';

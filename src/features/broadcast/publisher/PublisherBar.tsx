@@ -1,7 +1,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import { isRecording } from '#features/recorderState/phase.ts';
-import { isSilent } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isSilent } from '#features/recorderState/recordingStatus.ts';
 import { canTurnMicrophone, turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

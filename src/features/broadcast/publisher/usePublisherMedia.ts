@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { findShownBroadcast } from '#features/recorderState/conference/shownBroadcast.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { t } from '#i18n/texts.ts';
 import { idleMedia, isLive } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
 

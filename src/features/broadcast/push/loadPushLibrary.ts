@@ -2,8 +2,8 @@ import { parseUrl } from '#base/parseUrl.ts';
 import { isLoopback } from '#base/secureAddress.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
-import type { PushLibrary } from './pushClient.ts';
 import { PushUnsupportedError } from '../mediaErrors.ts';
+import type { PushLibrary } from './pushClient.ts';
 
 const { VITE_PUSH_SCRIPT_URL: script, VITE_PUSH_SCRIPT_INTEGRITY: integrity } = import.meta.env;
 

@@ -1,7 +1,7 @@
 import { thrownMessage } from '#base/thrownMessage.ts';
 import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
-import type { PushLibrary, PushMode } from './pushClient.ts';
 import { MicrophoneCaptureError } from '../mediaErrors.ts';
+import type { PushLibrary, PushMode } from './pushClient.ts';
 
 export interface PushCandidate {
   mode: PushMode;

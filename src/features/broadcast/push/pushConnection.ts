@@ -1,7 +1,8 @@
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { MicrophoneCaptureError, recordingAudioUnavailable } from '../mediaErrors.ts';
+import { programSize } from '../compositor/picture.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
+import { MicrophoneCaptureError, recordingAudioUnavailable } from '../mediaErrors.ts';
 import { onPauseChange } from '../onPauseChange.ts';
 import {
   type CaptureId,
@@ -11,7 +12,6 @@ import {
   type PushClient,
 } from './pushClient.ts';
 import { watchPushStart } from './watchPushStart.ts';
-import { programSize } from '../compositor/picture.ts';
 
 const { width, height } = programSize;
 const whole = { x: width / 2, y: height / 2, width, height };

@@ -2,8 +2,8 @@ import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts
 import { programSize } from '../compositor/picture.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import { findPush } from './findPush.ts';
-import type { PushLibrary } from './pushClient.ts';
 import { type PushCandidate, tryPushCandidates } from './pushCandidates.ts';
+import type { PushLibrary } from './pushClient.ts';
 import {
   type ConferencePushSources,
   PushConnection,

@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { conferenceApi } from '#models/conferences/api.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
-import { playableEndpoints } from '../connection/viewerConnection.ts';
 import type { ConferenceMediaState } from '../connection/mediaState.ts';
 import { useConferenceMediaConnection } from '../connection/useConferenceMediaConnection.ts';
+import { playableEndpoints } from '../connection/viewerConnection.ts';
 import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';
 import { ConferenceVideoGrid } from '../feeds/ConferenceVideoGrid.tsx';
 import { ConferencePlaybackGuard } from '../playback/ConferencePlaybackGuard.tsx';

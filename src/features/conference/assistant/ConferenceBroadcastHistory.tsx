@@ -1,21 +1,21 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Link } from 'react-router';
-import { conferenceApi } from '#models/conferences/api.ts';
-import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDate } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { conferenceApi } from '#models/conferences/api.ts';
+import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
+import {
+  conferenceBroadcastOrder,
+  type NumberedBroadcast,
+} from '#models/conferences/broadcastOrder.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
 import { CheckIcon, ChevronDownIcon, HistoryIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import {
-  conferenceBroadcastOrder,
-  type NumberedBroadcast,
-} from '#models/conferences/broadcastOrder.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
 import './history.css';
 

@@ -1,6 +1,6 @@
 import { dateText } from '#i18n/dates.ts';
-import { currentLocale } from '#i18n/languages.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { cn } from '#ui/base/cn.ts';
 import { MonthHead } from '#ui/calendar/MonthHead.tsx';
 import { useDayKeys } from '#ui/calendar/useDayKeys.ts';

@@ -1,8 +1,8 @@
 import type { CalendarEvent, CalendarType } from '@schedule-x/calendar';
 import { Temporal } from 'temporal-polyfill';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { wallClockParts } from '#i18n/wallClockParts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { type SessionState, sessionState } from '../sessionState.ts';
 
 /**

@@ -11,8 +11,8 @@ import { createCalendarControlsPlugin } from '@schedule-x/calendar-controls';
 import { createCurrentTimePlugin } from '@schedule-x/current-time';
 import { createEventsServicePlugin } from '@schedule-x/events-service';
 import { Temporal } from 'temporal-polyfill';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { currentLocale } from '#i18n/languages.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { CalendarViewName } from './calendarDates.ts';
 import { hourHeight, statusCalendars, toCalendarEvent } from './calendarEvents.ts';
 

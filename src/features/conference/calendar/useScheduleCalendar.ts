@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { clamp } from '#base/clamp.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import type { CalendarViewName } from './calendarDates.ts';
 import { createScheduleCalendar, type ScheduleCalendar } from './scheduleCalendar.ts';

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo, useState } from 'react';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import {
   type CalendarStatus,
   calendarStatuses,

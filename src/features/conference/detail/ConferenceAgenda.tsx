@@ -1,6 +1,6 @@
-import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { dateText, formatDayHeading } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';

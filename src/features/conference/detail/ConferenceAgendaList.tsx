@@ -1,10 +1,10 @@
 import { Link } from 'react-router';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { appRoutes } from '#routing/paths.ts';
 import {
   ArrowRightIcon,
   CircleCheckIcon,

@@ -1,8 +1,8 @@
 import './detail.css';
 import type { ReactNode } from 'react';
 import { Navigate, useParams } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

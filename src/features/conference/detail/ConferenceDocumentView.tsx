@@ -1,14 +1,14 @@
 import './detail.css';
 import { useId, useMemo } from 'react';
-import { withoutExcerpt } from '../descriptionExcerpt.ts';
-import { ConferenceParticipantAvatar } from '../frame/ConferenceParticipant.tsx';
-import { type ConferenceParticipant, readConferenceParticipants } from '../guests/participants.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ExternalLinkIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { withoutExcerpt } from '../descriptionExcerpt.ts';
+import { ConferenceParticipantAvatar } from '../frame/ConferenceParticipant.tsx';
+import { type ConferenceParticipant, readConferenceParticipants } from '../guests/participants.ts';
 
 function ParticipantCard({ participant }: { participant: ConferenceParticipant }) {
   const { t } = useTranslation();

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { LayoutGridIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { useVenueStatusText } from '../useVenueStatusText.ts';
 import { conferenceVenueStatus } from '../venueStatus.ts';

@@ -1,7 +1,7 @@
-import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { CursorPage } from '#transport/calls/pages.ts';
 import type { ConferenceDay } from '../schedule.ts';
 

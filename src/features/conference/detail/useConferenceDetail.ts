@@ -1,8 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { useLocation } from 'react-router';
-import { scrollSmoothlyTo } from '../scrollSmoothlyTo.ts';
 import { parsePositiveIntegerParam } from '../positiveInteger.ts';
 import { groupConferenceSessionsByDay } from '../schedule.ts';
+import { scrollSmoothlyTo } from '../scrollSmoothlyTo.ts';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
 import { useConferenceSessionProcessing } from '../useConferenceSessionProcessing.ts';
 import { useConferenceSessions } from '../useConferenceSessions.ts';

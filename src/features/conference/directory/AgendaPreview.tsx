@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarDaysIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { useId, useMemo, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';

@@ -1,6 +1,6 @@
+import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';

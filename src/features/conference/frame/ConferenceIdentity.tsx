@@ -1,8 +1,8 @@
 import './frame.css';
 import type { ReactNode } from 'react';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import {
   Building2Icon,
   CalendarDaysIcon,

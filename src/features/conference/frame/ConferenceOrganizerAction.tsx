@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { besideThisPage } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { SettingsIcon } from '#ui/icons/icons.ts';
 import { useOwnConferences } from '../ownConferences.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';

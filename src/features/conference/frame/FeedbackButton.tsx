@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { besideThisPage } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { MessageSquareWarningIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatShortDate } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { speakerNames } from '../speakerNames.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';

@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';

@@ -1,6 +1,6 @@
 import { type Document, isAlias, isNode, parseDocument, type Tags, visit } from 'yaml';
-import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
+import { isRecord } from '#base/isRecord.ts';
 import { opensFrontMatter, splitFrontMatter } from './frontMatterBlock.ts';
 
 export interface ConferenceGuestLink {

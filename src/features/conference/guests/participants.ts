@@ -1,7 +1,7 @@
 import { parse } from 'yaml';
+import { asText } from '#base/asText.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { asText } from '#base/asText.ts';
 import { type ConferenceGuestLink, hasKnownVersion } from './frontMatter.ts';
 import { splitFrontMatter } from './frontMatterBlock.ts';
 import { mostGuestLinks, mostGuests } from './guestEdit.ts';

@@ -1,13 +1,13 @@
 import { type ReactNode, useMemo, useState } from 'react';
+import { ConferenceTranslationSelect } from '#features/live/conference/ConferenceTranslationSelect.tsx';
 import type { JumpToSource } from '#features/moments/playback/useSourceJump.ts';
 import type { LabelSpeaker } from '#features/moments/transcript/speakerLabels.ts';
-import { ConferenceTranslationSelect } from '#features/live/conference/ConferenceTranslationSelect.tsx';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import {

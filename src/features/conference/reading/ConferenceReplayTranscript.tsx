@@ -2,11 +2,11 @@ import { type ReactNode, useRef } from 'react';
 import { activeSegmentAt } from '#features/moments/playback/activeSegment.ts';
 import type { LabelSpeaker } from '#features/moments/transcript/speakerLabels.ts';
 import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { LocateFixedIcon } from '#ui/icons/icons.ts';
 import { usePlaybackPosition } from './playbackPosition.ts';

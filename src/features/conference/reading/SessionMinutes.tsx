@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
-import type { SummaryDocument } from '#models/summary/records.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
-import type { ResolveSource } from '#features/summary/evidence/sourceJump.ts';
 import type { LabelSpeaker } from '#features/moments/transcript/speakerLabels.ts';
+import type { ResolveSource } from '#features/summary/evidence/sourceJump.ts';
 import type { EvidenceSource } from '#models/summary/records.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';

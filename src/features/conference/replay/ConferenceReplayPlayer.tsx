@@ -1,7 +1,7 @@
 import { type Ref, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { HeadphonesIcon, VideoIcon } from '#ui/icons/icons.ts';

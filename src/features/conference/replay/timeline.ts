@@ -1,6 +1,6 @@
 import { clamp } from '#base/clamp.ts';
-import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { formatClock } from '#i18n/formatClock.ts';
+import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 
 /** Moves a replay to a position in the whole recording, even if that position is in another file. */
 export interface ReplaySeekHandle {

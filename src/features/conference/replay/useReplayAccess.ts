@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceReplayStatus } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { usePlaybackReport } from '../reading/playbackPosition.ts';

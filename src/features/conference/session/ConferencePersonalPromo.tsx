@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';

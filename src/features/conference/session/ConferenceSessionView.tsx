@@ -1,7 +1,7 @@
 import { Activity, type ReactNode } from 'react';
 import { Navigate, useLocation } from 'react-router';
-import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';

@@ -11,12 +11,12 @@ import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
 import { isConnectionLost } from './followBroadcast.ts';
 import { LiveSession } from './LiveSession.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
+import { SessionProgramme } from './SessionProgramme.tsx';
 import { SessionSkeleton } from './SessionSkeleton.tsx';
 import { shownMinutes } from './shownMinutes.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 import { useHasTranscriptLoaded } from './useHasTranscriptLoaded.ts';
 import { useReversePortal } from './useReversePortal.tsx';
-import { SessionProgramme } from './SessionProgramme.tsx';
 
 /** Announces the beginning and the end of the broadcast to screen readers. */
 function SessionAnnouncer({ streaming }: { streaming: boolean }) {

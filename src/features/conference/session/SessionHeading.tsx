@@ -1,10 +1,10 @@
 import { memo } from 'react';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ConferenceOrganizerCredit } from '../frame/ConferenceOrganizerCredit.tsx';

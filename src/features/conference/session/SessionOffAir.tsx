@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useMemo, useRef } from 'react';
 import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
-import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import ConferenceFinalWorkspace from '../reading/ConferenceFinalWorkspace.tsx';
 import { ConferenceReplayPlayer } from '../replay/ConferenceReplayPlayer.tsx';
 import { isReplayPlayable } from '../replay/replayMode.ts';

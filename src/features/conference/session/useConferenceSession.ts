@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { detailPollingInterval } from './detailPollingInterval.ts';
@@ -9,7 +10,6 @@ import { useConferenceSchedule } from './useConferenceSchedule.ts';
 import { useMinutesWait } from './useMinutesWait.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
 import { useSessionTab } from './useSessionTab.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
 type SessionSpeakers = Pick<ConferenceSessionRecord, 'speakers'>;
 

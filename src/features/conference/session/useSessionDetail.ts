@@ -1,12 +1,12 @@
 import { useCallback, useRef, useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
-import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { accessTokenExpiresWithin, getRefreshToken } from '#transport/session/tokens.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 
 export interface SessionAddress {

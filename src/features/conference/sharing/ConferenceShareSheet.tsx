@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import { momentAssetsApi } from '#models/assets/api.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Range } from '#ui/common/Range.tsx';
 import { type CropArea, cropAreaToSource } from '#ui/image/cropAreaToSource.ts';
 import { ImageCropper } from '#ui/image/ImageCropper.tsx';
+import { createCanvas } from '#ui/image/pictures.ts';
 import { usePreparedPicture } from '#ui/image/usePreparedPicture.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { createCanvas } from '#ui/image/pictures.ts';
 import { contextOf, loadPosterImage, toPngBlob } from './posterCanvas.ts';
 
 /** Cuts an area out of a picture, and returns it in the size of a poster's background. */

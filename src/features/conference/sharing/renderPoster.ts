@@ -1,6 +1,6 @@
 import { hanFonts, pictureFonts } from '#i18n/hanFonts.ts';
-import { rgbTokenText } from '#ui/palette/tokens.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
+import { rgbTokenText } from '#ui/palette/tokens.ts';
 import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
 import { contextOf, loadPosterImage, toPngBlob } from './posterCanvas.ts';
 import { wrapCanvasText } from './wrapCanvasText.ts';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { posterLinkTarget } from '#features/sharing/poster/posterLinkTarget.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { conferenceDateRange } from '../dateRange.ts';

@@ -1,7 +1,7 @@
 import { useId, useState } from 'react';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
-import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Popover } from '#ui/base/Popover.tsx';

@@ -1,6 +1,6 @@
 import { type ReactNode, useId, useState } from 'react';
-import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { ChevronDownIcon, UsersIcon } from '#ui/icons/icons.ts';
 import { ConferenceSpeakerList } from './ConferenceSpeakerList.tsx';
 import './tools.css';

@@ -1,6 +1,6 @@
 import { useId } from 'react';
-import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
 import {

@@ -1,5 +1,5 @@
-import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { ConferenceSpeakerCard } from './ConferenceSpeakerCard.tsx';
 
 export function ConferenceSpeakerList({

@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AudioLinesIcon, DownloadIcon, VideoIcon } from '#ui/icons/icons.ts';
 import { ExportButton } from './ExportButton.tsx';

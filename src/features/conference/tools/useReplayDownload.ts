@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { waitUnlessAborted } from '#base/abortable.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
 import type {
   ConferenceReplayAccessRecord,
   ConferenceReplayPart,
 } from '#models/conferences/replayAccess.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { downloadTextFile } from '../sessionExport.ts';
 import { replayFileName } from './sessionFiles.ts';

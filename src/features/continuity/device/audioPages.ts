@@ -2,11 +2,11 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { needsAudio } from './captureFrame.ts';
+import type { NewPcmFrame } from './continuityDatabase.ts';
 import { inputOf } from './frameInput.ts';
 import { pageSize } from './soundFrames.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
-import type { NewPcmFrame } from './continuityDatabase.ts';
 
 /** Whether stored frames may be sent now. */
 function maySendStored(managed: ManagedRecording, isDraining: boolean): boolean {

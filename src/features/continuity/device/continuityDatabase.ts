@@ -1,6 +1,6 @@
 import type { DBSchema, IDBPDatabase } from 'idb';
-import { openUnblocked } from '#base/openUnblocked.ts';
 import { abortableDelay } from '#base/abortable.ts';
+import { openUnblocked } from '#base/openUnblocked.ts';
 import { untilVisible } from '#base/untilSeen.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 

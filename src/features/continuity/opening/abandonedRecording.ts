@@ -1,10 +1,10 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { hasPersistedAudio } from '../device/captureFrame.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
+import { hasAudioInService } from '../lostRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
-import { hasPersistedAudio } from '../device/captureFrame.ts';
-import { hasAudioInService } from '../lostRecording.ts';
 
 /** Checks of an earlier recording that need data from other features. */
 export interface EarlierRecordingChecks {

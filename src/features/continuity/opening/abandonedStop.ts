@@ -1,9 +1,9 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
-import { notifyContinuityRecovery } from './notifyRecovery.ts';
 import { requestControl } from '../steps/controls.ts';
 import { withRecording } from '../takeRecording.ts';
+import { notifyContinuityRecovery } from './notifyRecovery.ts';
 
 const stopPatienceMs = 2000;
 

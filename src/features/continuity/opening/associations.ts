@@ -1,12 +1,12 @@
 import { backedUpRecord } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys } from '#base/stored.ts';
+import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
 } from '#models/conferences/target.ts';
-import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 

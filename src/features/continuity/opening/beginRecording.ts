@@ -1,5 +1,5 @@
-import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { endLostRecording } from '#features/microphone/native/endLostRecording.ts';
+import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { newRecording } from '../device/newRecording.ts';
 import { acquireRecordingControl } from '../hold/controlLock.ts';
 import { ManagedRecording } from '../managedRecording.ts';

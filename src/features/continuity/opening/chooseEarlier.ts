@@ -1,15 +1,15 @@
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
-import { isAbandonedEmptyRecording, type EarlierRecordingChecks } from './abandonedRecording.ts';
-import { PersonalRecordingContinuityError } from './failures.ts';
 import {
   archiveDeletedMoment,
   archiveRecording,
   archiveUnknownRecording,
   noteResumeConnectionFailure,
 } from '../afterPageLoss.ts';
-import { refreshSnapshot } from '../snapshots.ts';
 import { endOf } from '../lostRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
+import { refreshSnapshot } from '../snapshots.ts';
+import { isAbandonedEmptyRecording, type EarlierRecordingChecks } from './abandonedRecording.ts';
+import { PersonalRecordingContinuityError } from './failures.ts';
 
 /**
  * What a start finds out about an earlier recording. A recording that is `over` has ended, or is being stopped, for

@@ -1,7 +1,7 @@
-import { acquireRecordingControl } from '../hold/controlLock.ts';
-import type { RecordingControlOwnership } from '../hold/controlLease.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
 import { readRetained, type RetainedRecordings } from '../device/readRecordings.ts';
+import type { RecordingControlOwnership } from '../hold/controlLease.ts';
+import { acquireRecordingControl } from '../hold/controlLock.ts';
 import { statusOf } from '../lostRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import { takeRecording } from '../takeRecording.ts';

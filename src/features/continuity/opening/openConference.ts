@@ -1,21 +1,21 @@
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { readRecordingCapabilities } from './capabilities.ts';
+import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import type { KeptRecording } from '../device/keptRecording.ts';
+import { readRecording } from '../device/readRecordings.ts';
+import { endOf, isLiveOnly, wasNeverAttached } from '../lostRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
+import { refreshSnapshot } from '../snapshots.ts';
+import { takeRecording } from '../takeRecording.ts';
 import { associatedRecordingId, associateRecording, isSameTarget } from './associations.ts';
-import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
 import {
   beginRecording,
   type OpenedRecording,
   recordingProtocolVersion,
   supportsLiveOnly,
 } from './beginRecording.ts';
-import { refreshSnapshot } from '../snapshots.ts';
-import { takeRecording } from '../takeRecording.ts';
-import { readRecording } from '../device/readRecordings.ts';
-import type { KeptRecording } from '../device/keptRecording.ts';
-import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
-import { endOf, isLiveOnly, wasNeverAttached } from '../lostRecording.ts';
+import { readRecordingCapabilities } from './capabilities.ts';
+import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
 
 /** The data that an earlier page has stored about its recording of a session. */
 interface EarlierConferenceRecording {

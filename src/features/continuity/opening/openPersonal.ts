@@ -1,23 +1,23 @@
-import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { retry } from '#base/retry.ts';
+import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
+import { noteResumeConnectionFailure } from '../afterPageLoss.ts';
+import { endOf, wasNeverAttached } from '../lostRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 import type { EarlierRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
-import { readRecordingCapabilities } from './capabilities.ts';
-import { askAhead, chooseEarlier } from './chooseEarlier.ts';
-import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
 import {
   beginRecording,
   type OpenedRecording,
   recordingProtocolVersion,
   supportsLiveOnly,
 } from './beginRecording.ts';
+import { readRecordingCapabilities } from './capabilities.ts';
+import { askAhead, chooseEarlier } from './chooseEarlier.ts';
+import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
 import { lockEarlierRecordings } from './lockEarlier.ts';
 import { wasLostRecently } from './lostRecently.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
-import { noteResumeConnectionFailure } from '../afterPageLoss.ts';
-import { endOf, wasNeverAttached } from '../lostRecording.ts';
 
 export interface PersonalContinuityOptions extends EarlierRecordingChecks {
   /** Whether to begin a new recording even if an earlier one could be continued. */

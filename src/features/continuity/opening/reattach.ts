@@ -3,14 +3,14 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { hasEnded, isPausedByUser } from '../lostRecording.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
-import type { LiveClock } from '../steps/nextSegment.ts';
-import { ConferenceRecordingContinuityError } from './failures.ts';
-import { waitForSnapshot } from '../steps/waiting.ts';
 import { requestControl } from '../steps/controls.ts';
+import type { LiveClock } from '../steps/nextSegment.ts';
 import { resume } from '../steps/resume.ts';
 import { seal } from '../steps/seal.ts';
-import { hasEnded, isPausedByUser } from '../lostRecording.ts';
+import { waitForSnapshot } from '../steps/waiting.ts';
+import { ConferenceRecordingContinuityError } from './failures.ts';
 
 type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
 

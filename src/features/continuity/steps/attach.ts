@@ -1,6 +1,6 @@
+import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { randomUuid } from '#base/random.ts';
 import { create } from '#schema/runtime.ts';
 import {
   type AttachRealtimeRecordingRequest,
@@ -10,9 +10,9 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { managedRecordingApi } from '../api.ts';
 import { missingMs } from '../device/captureFrame.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
 import { isConflictError } from '../errors.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { receiveSnapshot, refreshSnapshot } from '../snapshots.ts';
 
 /** Stores the generation in which this device may capture, unless a newer one is known. */

@@ -1,12 +1,12 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { recordingControlWaitMs } from '../limits.ts';
+import { hasEnded } from '../lostRecording.ts';
+import { type ManagedRecording } from '../managedRecording.ts';
 import { requestControl } from './controls.ts';
 import { dropPendingControl } from './pendingControl.ts';
-import { type ManagedRecording } from '../managedRecording.ts';
-import { recordingControlWaitMs } from '../limits.ts';
 import { waitUntilDurable } from './seal.ts';
 import { waitForSnapshot } from './waiting.ts';
-import { hasEnded } from '../lostRecording.ts';
 
 /** Continues the recording in a new segment, because the capture had to be started again. */
 export async function rollover(managed: ManagedRecording): Promise<void> {

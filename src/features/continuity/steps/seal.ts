@@ -7,14 +7,14 @@ import {
   RecordingControlSchema,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { encodeRealtimeMessage } from '../messages.ts';
 import { managedRecordingApi } from '../api.ts';
+import { recordingAnswerWaitMs } from '../limits.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
+import { encodeRealtimeMessage } from '../messages.ts';
+import { receiveSnapshot } from '../snapshots.ts';
 import { requestControl } from './controls.ts';
 import { dropPendingControl, setPendingControl } from './pendingControl.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
-import { recordingAnswerWaitMs } from '../limits.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';
-import { receiveSnapshot } from '../snapshots.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Waits until the service has stored all captured audio. */

@@ -1,11 +1,11 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { requestControl } from './controls.ts';
-import { dropPendingControl } from './pendingControl.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
 import { recordingControlWaitMs } from '../limits.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
+import { requestControl } from './controls.ts';
 import type { LiveClock } from './nextSegment.ts';
+import { dropPendingControl } from './pendingControl.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Skips the unsent audio of a live-only recording, and continues with the current sound. */

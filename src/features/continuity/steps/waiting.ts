@@ -1,9 +1,9 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
+import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { RecordingControlWaitTimeout, type RecordingWaitStage } from '../errors.ts';
 import { recordingAnswerWaitMs, snapshotPollMs } from '../limits.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 import { RecordingProgress } from './progress.ts';
 

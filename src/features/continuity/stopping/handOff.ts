@@ -1,7 +1,7 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { recoverAudioPage } from '../device/audioPages.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
 import type { StopHandOffReason } from '../device/keptRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 
 const maxGenerations = 60n;
 const maxAttachesWithoutProgress = 3;

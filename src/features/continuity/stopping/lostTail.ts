@@ -1,12 +1,12 @@
-import { attach } from '../steps/attach.ts';
 import { recoverAudioPage } from '../device/audioPages.ts';
 import { missingMs } from '../device/captureFrame.ts';
-import type { ManagedRecording } from '../managedRecording.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
-import { openRecoverySocket } from './recoverySocket.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { refreshSnapshot } from '../snapshots.ts';
-import { sendStoredFrame } from './sendStoredAudio.ts';
+import { attach } from '../steps/attach.ts';
 import { waitForSnapshot } from '../steps/waiting.ts';
+import { openRecoverySocket } from './recoverySocket.ts';
+import { sendStoredFrame } from './sendStoredAudio.ts';
 
 /**
  * Sends the last stored frames of a lost page to the service. If too much is missing, the upload supplies it instead.

@@ -1,6 +1,6 @@
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from '../messages.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
+import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from '../messages.ts';
 import { receiveSnapshot } from '../snapshots.ts';
 import { startOptionsOf } from '../startOptions.ts';
 

@@ -1,7 +1,7 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useIsPast } from '#ui/environment/useIsPast.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { activityAction, isOtherRunning } from '../growthAction.ts';
 import type { ActivityActions } from './activityActions.ts';
 import { BenefitIcon } from './activityIcons.ts';

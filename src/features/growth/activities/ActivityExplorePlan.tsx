@@ -1,10 +1,10 @@
 import { useId, useState } from 'react';
-import { Badge } from '#ui/common/Badge.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { Badge } from '#ui/common/Badge.tsx';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import type { ActivityActions } from './activityActions.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';
 import { ActivityExploreTask } from './ActivityExploreTask.tsx';

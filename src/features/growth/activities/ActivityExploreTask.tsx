@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, ChevronRightIcon, FileInputIcon, NotebookPenIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { checkInAction, isOtherRunning } from '../growthAction.ts';
 import type { ActivityActions } from './activityActions.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';

@@ -1,13 +1,5 @@
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
-  type ActivityGrant,
-  ActivityGrantStatus,
-  ActivityStatus,
-  MilestoneStatus,
-  type UserActivity,
-  type UserActivityMilestone,
-} from '#schema/vorlane/growth/v1/activity_pb.ts';
-import {
   type ActivityBenefit,
   type ActivityMilestone,
   ActivityReferralTrigger,
@@ -17,6 +9,14 @@ import {
   MomentAction,
   type ThemeBenefit,
 } from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
+import {
+  type ActivityGrant,
+  ActivityGrantStatus,
+  ActivityStatus,
+  MilestoneStatus,
+  type UserActivity,
+  type UserActivityMilestone,
+} from '#schema/vorlane/growth/v1/activity_pb.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 
 const wordOf = <Type extends Record<string, string | number>>(

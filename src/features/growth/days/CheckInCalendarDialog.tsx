@@ -1,9 +1,9 @@
+import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';

@@ -1,8 +1,8 @@
+import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { CalendarDaysIcon, CheckIcon } from '#ui/icons/icons.ts';
-import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';

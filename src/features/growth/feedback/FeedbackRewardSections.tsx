@@ -1,5 +1,5 @@
-import type { RewardClaimRecord } from '#models/growth/rewardClaim.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { RewardClaimRecord } from '#models/growth/rewardClaim.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { growthApi } from '../api.ts';
 import type { GrowthHome } from '../home.ts';

@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { singleFlight } from '#base/singleFlight.ts';
 import { currentSessionGeneration, sessionGuard } from '#transport/session/generation.ts';
-import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
+import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { readGrowthHome } from '../accountGrowth.ts';
 import { growthApi } from '../api.ts';
 import { announceGrowthNews } from '../growthNews.ts';
 import { GrowthFeedbackToast } from './GrowthFeedbackToast.tsx';
 import { pollFeedback } from './pollFeedback.ts';
 import type { GrowthFeedbackRecord } from './records.ts';
-import { singleFlight } from '#base/singleFlight.ts';
 
 /** Loads the user's unread messages about earned points. Simultaneous calls share one request. */
 const fetchUnreadFeedback: (userId: number) => Promise<GrowthFeedbackRecord[]> = singleFlight(

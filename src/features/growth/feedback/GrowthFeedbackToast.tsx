@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
-import { useReadFor } from '#ui/environment/useReadFor.ts';
-import { IconButton } from '#ui/base/IconButton.tsx';
-import { ChevronRightIcon, FlameIcon, XIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useReadFor } from '#ui/environment/useReadFor.ts';
+import { ChevronRightIcon, FlameIcon, XIcon } from '#ui/icons/icons.ts';
 import { growthDayKey } from '../days/growthDay.ts';
 import type { GrowthHome } from '../home.ts';
 import { LevelEmblem } from '../levels/LevelEmblem.tsx';

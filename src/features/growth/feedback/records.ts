@@ -1,7 +1,7 @@
+import { mapRewardClaim } from '#models/growth/rewardClaim.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
 import type { GrowthFeedback } from '#schema/vorlane/growth/v1/feedback_pb.ts';
 import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
-import { mapRewardClaim } from '#models/growth/rewardClaim.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** Converts a message about the points and rewards that an action has earned. */

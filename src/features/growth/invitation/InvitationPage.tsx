@@ -1,4 +1,5 @@
 import { Fragment } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -12,7 +13,6 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import type { ReferralOfferView } from './records.ts';
 import { RedeemCard } from './RedeemCard.tsx';
 import { RedemptionHistory } from './RedemptionHistory.tsx';

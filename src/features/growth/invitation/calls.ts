@@ -1,5 +1,5 @@
-import { GetMyReferralResponseSchema } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { GetReferralOfferResponseSchema } from '#schema/vorlane/growth/v1/referral_offer_pb.ts';
+import { GetMyReferralResponseSchema } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import {
   CreateReferralRedemptionRequestSchema,
   CreateReferralRedemptionResponseSchema,

@@ -1,9 +1,9 @@
-import type { GrowthReferralSummary } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import type {
   ReferralBenefit,
   ReferralEligibility,
   ReferralOffer,
 } from '#schema/vorlane/growth/v1/referral_offer_pb.ts';
+import type { GrowthReferralSummary } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import {
   type ReferralGrant,
   type ReferralRedemption,

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { referralApi } from './api.ts';
 import { buildReferralUrl } from './invitation.ts';
 

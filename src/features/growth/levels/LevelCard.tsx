@@ -1,12 +1,12 @@
 import { useId, useState, useSyncExternalStore } from 'react';
 import { clamp } from '#base/clamp.ts';
-import { Badge } from '#ui/common/Badge.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import { Trans } from '#i18n/Trans.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { Badge } from '#ui/common/Badge.tsx';
 import { followClock } from '#ui/environment/followClock.ts';
 import { CheckIcon, ChevronLeftIcon, ChevronRightIcon, LockIcon } from '#ui/icons/icons.ts';
-import { Trans } from '#i18n/Trans.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthActionToken } from '../growthAction.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';

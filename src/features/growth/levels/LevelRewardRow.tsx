@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { followClock } from '#ui/environment/followClock.ts';
 import { CheckIcon, LockIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { type GrowthActionToken, isOtherRunning } from '../growthAction.ts';
 import { canClaim, type LevelRewardItem } from './levelRewardItems.ts';
 import { rewardArt, rewardValue } from './rewardLook.ts';

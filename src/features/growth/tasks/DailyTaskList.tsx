@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, MicIcon, Share2Icon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import type { GrowthHome } from '../home.ts';
 import { dailyTasks, isTaskDone, nextTier } from './openTasks.ts';
 

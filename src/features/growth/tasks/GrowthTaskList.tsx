@@ -1,7 +1,7 @@
+import { formatList } from '#i18n/formatList.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
 import type { GrowthTaskProgressRecord } from '#models/growth/task.ts';
 import { CheckIcon, FlameIcon, ListChecksIcon, RouteIcon } from '#ui/icons/icons.ts';
-import { type Translate, useTranslation } from '#i18n/texts.ts';
-import { formatList } from '#i18n/formatList.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';

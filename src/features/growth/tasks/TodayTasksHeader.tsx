@@ -1,5 +1,5 @@
-import { Trans } from '#i18n/Trans.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Trans } from '#i18n/Trans.tsx';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import type { Moment } from '#models/moments/moment.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import type { Moment, MomentKnowledge } from '#models/moments/moment.ts';
 import { updateMoment } from '#models/moments/momentChanges.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useBusyIds } from '#ui/base/useBusyIds.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useBusyIds } from '#ui/base/useBusyIds.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';

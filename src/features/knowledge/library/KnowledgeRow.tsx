@@ -1,11 +1,10 @@
-import { Link } from 'react-router';
 import Markdown from 'react-markdown';
+import { Link } from 'react-router';
 import { truncate } from '#base/truncate.ts';
-import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
-import type { Moment, MomentType } from '#models/moments/moment.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment, MomentType } from '#models/moments/moment.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
   FileIcon,
@@ -15,6 +14,7 @@ import {
   ImageIcon,
   MicIcon,
 } from '#ui/icons/icons.ts';
+import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
 
 const icons: Partial<Record<MomentType, IconComponent>> = {
   conversation: MicIcon,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
-import { onMomentDeletion } from '#models/moments/momentChanges.ts';
 import type { Moment, MomentType } from '#models/moments/moment.ts';
+import { onMomentDeletion } from '#models/moments/momentChanges.ts';
 import { useQueryParam } from '#routing/navigation.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';

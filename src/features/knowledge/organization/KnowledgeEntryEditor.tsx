@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';

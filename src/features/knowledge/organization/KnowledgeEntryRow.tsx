@@ -1,5 +1,6 @@
 import { formatDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import {
@@ -10,7 +11,6 @@ import {
   LinkIcon,
   LockIcon,
 } from '#ui/icons/icons.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
 import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -11,9 +11,9 @@ import {
   UpdateKnowledgeResponseSchema,
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { sendEdit } from '#transport/calls/sendEdit.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
-import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 export type KnowledgeSourceType = WordOf<typeof SourceTypeEnum>;
 export type KnowledgeVisibility = WordOf<typeof VisibilityEnum>;

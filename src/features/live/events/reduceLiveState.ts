@@ -1,5 +1,3 @@
-import type { RunAsrSegment, RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import {
   withFinished,
   withRevision,
@@ -8,12 +6,14 @@ import {
   withSummary,
 } from '#models/live/liveContent.ts';
 import { segmentSpeakerFields } from '#models/live/segmentSpeakers.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
 } from '#models/liveSummary/progress.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import type { RunAsrSegment, RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveState.ts';
 import { mergeRecordingState } from './recordingState.ts';
 

@@ -1,5 +1,5 @@
-import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { create, toBinary } from '#schema/runtime.ts';
+import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { path } from '#transport/calls/apiCall.ts';
 import { openPublicStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { type RecordingEventOptions, streamRealtimeRecordingEvents } from './recordingEvents.ts';

@@ -1,5 +1,6 @@
 import { useCallback, useRef } from 'react';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
+import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { PauseIcon } from '#ui/icons/icons.ts';
@@ -11,7 +12,6 @@ import { PaneTabs, TabPanels } from '../panes/PaneTabs.tsx';
 import { useLiveSplit } from '../panes/useLiveSplit.ts';
 import { usePaneLabels } from '../panes/usePaneLabels.ts';
 import { useTranscriptJump } from '../session/useTranscriptJump.ts';
-import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { FrameContent } from './frameContent.ts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { readThemePreferences } from '#features/skins/themes/preferences.ts';
-import { getTheme } from '#features/skins/themes/themes.ts';
 import { ThemedPage } from '#features/skins/themes/ThemedPage.tsx';
+import { getTheme } from '#features/skins/themes/themes.ts';
 import { currentLanguage, setLanguage } from '#i18n/languages.ts';
 import { type LanguageCode, SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';

@@ -1,6 +1,6 @@
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 /** Converts a line from the main window. Restores the original text, because the main window may send a translation. */
 const readLine = ({

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { GripHorizontalIcon, GripVerticalIcon } from '#ui/icons/icons.ts';
 import { cn } from '#ui/base/cn.ts';
+import { GripHorizontalIcon, GripVerticalIcon } from '#ui/icons/icons.ts';
 import { dividerThickness, gripLength } from './splitRules.ts';
 import type { LiveSplit } from './useLiveSplit.ts';
 

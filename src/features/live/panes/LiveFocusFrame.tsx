@@ -1,5 +1,5 @@
-import { type ReactNode, useRef } from 'react';
 import * as Dialog from 'radix-ui/dialog';
+import { type ReactNode, useRef } from 'react';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

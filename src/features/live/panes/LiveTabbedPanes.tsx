@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
-import { PaneTabs, TabPanels } from './PaneTabs.tsx';
 import type { LiveTab } from './liveTab.ts';
+import { PaneTabs, TabPanels } from './PaneTabs.tsx';
 
 interface LiveTabbedPanesProps {
   tab: LiveTab;

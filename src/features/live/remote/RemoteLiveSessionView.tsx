@@ -1,21 +1,21 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react';
-import { LiveSpeakerCorrectionProvider } from '../speakers/LiveSpeakerCorrectionProvider.tsx';
+import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LiveColumns } from '../panes/LiveColumns.tsx';
 import { LiveFocusFrame } from '../panes/LiveFocusFrame.tsx';
+import { useLiveSplit } from '../panes/useLiveSplit.ts';
 import { usePaneLabels } from '../panes/usePaneLabels.ts';
-import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
+import { LiveSpeakerCorrectionProvider } from '../speakers/LiveSpeakerCorrectionProvider.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
-import { RemoteSummary } from './RemoteSummary.tsx';
 import { remoteStatusLabels, remoteTitle } from './remoteStatus.ts';
+import { RemoteSummary } from './RemoteSummary.tsx';
 import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSession.ts';
-import { LiveColumns } from '../panes/LiveColumns.tsx';
-import { useLiveSplit } from '../panes/useLiveSplit.ts';
 
 interface LiveSessionSplitProps {
   first: ReactNode;

@@ -1,10 +1,10 @@
 import { memo, useDeferredValue } from 'react';
-import type { ConferenceLiveState } from '../events/liveState.ts';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Maximize2Icon } from '#ui/icons/icons.ts';
-import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
+import type { ConferenceLiveState } from '../events/liveState.ts';
 
 interface RemoteSummaryProps extends Pick<ConferenceLiveState, 'summary' | 'segments'> {
   live: boolean;

@@ -1,17 +1,17 @@
-import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { mapActiveRecordingState } from '#schema/readers/recordingState.ts';
-import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
-import type { RunEnd } from '../events/recordingEvents.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { followMoment } from '#features/moments/processing/followMoment.ts';
-import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
-import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { mapActiveRecordingState } from '#schema/readers/recordingState.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { RunEnd } from '../events/recordingEvents.ts';
+import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
 import type { ObservedRecording } from './observedRecording.ts';
 import { liveStateOf } from './replaySnapshot.ts';
-import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 import { streamRunEvents } from './streamRunEvents.ts';
 
 interface Observer {

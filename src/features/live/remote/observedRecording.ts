@@ -1,8 +1,8 @@
-import type { RunEnd } from '../events/recordingEvents.ts';
-import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
+import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
+import type { RunEnd } from '../events/recordingEvents.ts';
 
 /** A recording of another device that the user follows here. */
 export interface ObservedRecording {

@@ -1,5 +1,5 @@
-import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { retry } from '#base/retry.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { isHttpError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';

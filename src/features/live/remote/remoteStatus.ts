@@ -1,5 +1,5 @@
-import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { capturePhase } from '#features/recorderState/activeRecordings/capturePhase.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
 export type RemoteStatus = 'recording' | 'paused' | 'unknown' | 'finishing';

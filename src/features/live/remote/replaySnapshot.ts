@@ -1,7 +1,7 @@
+import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
 import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
-import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 
 /** Turns a snapshot into events that lead to the same state. */
 function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {

@@ -1,19 +1,19 @@
-import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { StreamRunEventsRequestSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
-import { create, toBinary } from '#schema/runtime.ts';
-import {
-  type RecoveredEvents,
-  type RunEnd,
-  streamRealtimeRecordingEvents,
-} from '../events/recordingEvents.ts';
-import { path } from '#transport/calls/apiCall.ts';
-import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import {
   type LoadedSnapshot,
   loadRecordingSnapshot,
   loadRunObserverSnapshot,
 } from '#models/live/runSnapshots.ts';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { StreamRunEventsRequestSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { create, toBinary } from '#schema/runtime.ts';
+import { path } from '#transport/calls/apiCall.ts';
+import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import {
+  type RecoveredEvents,
+  type RunEnd,
+  streamRealtimeRecordingEvents,
+} from '../events/recordingEvents.ts';
 
 interface FollowedRun {
   runId: string;

@@ -1,13 +1,13 @@
+import { useEffect, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { backoffDelay } from '#base/backoffDelay.ts';
-import { useEffect, useState } from 'react';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { markUnsentRecordings } from '#features/upload/copies/localMarks.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 /** Interval for loading the list again, because no event reports that another device has paused, continued or closed. */
 const reloadAfterMs = 5000;

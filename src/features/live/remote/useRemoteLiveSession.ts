@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent } from 'react';
-import { EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
-import { momentsApi } from '#models/moments/api.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
+import { EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
 import { isEnding } from './observedRecording.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
-import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { remoteStatus } from './remoteStatus.ts';
 
 export interface RemoteLiveSession {

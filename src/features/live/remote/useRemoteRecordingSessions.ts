@@ -7,8 +7,8 @@ import {
 } from '#features/upload/copies/localMarks.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
-import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { isEnding } from './observedRecording.ts';
+import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { offeredSession, runIdOf } from './offeredSession.ts';
 import { useActiveSessions } from './useActiveSessions.ts';
 import { useDismissedRuns } from './useDismissedRuns.ts';

@@ -1,10 +1,10 @@
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { isPaused } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, MicIcon, RadioIcon } from '#ui/icons/icons.ts';
 

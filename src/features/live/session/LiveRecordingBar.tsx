@@ -1,20 +1,20 @@
 import type { ReactNode } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { showRecordingPause } from '#features/recorderState/pauseReasons.ts';
-import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
-import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
-import { RecorderLevelBars } from '#features/recording/dock/RecorderLevelBars.tsx';
-import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import {
   soundStatus,
   type RecordingStatus,
   recordingStatus,
 } from '#features/recorderState/recordingStatus.ts';
+import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
+import { RecorderLevelBars } from '#features/recording/dock/RecorderLevelBars.tsx';
+import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
+import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
+import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 
 /** A component of its own, so that only the clock renders every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {

@@ -1,7 +1,7 @@
 import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
-import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';

@@ -1,17 +1,17 @@
 import { type Ref, useRef } from 'react';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
-import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
-import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { AlertIcon, PauseIcon } from '#ui/icons/icons.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
 import { LiveNote } from '../panes/LiveNote.tsx';
+import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
+import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 
 /** Shows why new lines are late or missing although the recording continues. */
 function TranscriptionStatusNote() {

@@ -1,5 +1,4 @@
 import { type Ref, useRef, useState } from 'react';
-import { useConferencePanes } from '../conference/useConferencePanes.tsx';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -7,6 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { Maximize2Icon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { useConferencePanes } from '../conference/useConferencePanes.tsx';
 import { LiveColumns } from '../panes/LiveColumns.tsx';
 import type { LiveTab } from '../panes/liveTab.ts';
 import { LiveTabbedPanes } from '../panes/LiveTabbedPanes.tsx';

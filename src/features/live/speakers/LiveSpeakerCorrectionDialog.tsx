@@ -1,7 +1,11 @@
 import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { useRelations } from '#features/speakers/useRelations.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
@@ -10,12 +14,8 @@ import { CheckIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
-import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
-import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { type NewVoice, NewVoiceFields, noVoice } from './NewVoiceFields.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
-import { useRelations } from '#features/speakers/useRelations.ts';
 import { useSpeakerCorrection } from './useSpeakerCorrection.ts';
 import { newVoice, VoiceChoices } from './VoiceChoices.tsx';
 

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { LiveSpeakerMapContext } from '#features/summary/liveView/speakerMapContext.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import {
   type SpeakerMapApi,
   useSpeakerCorrectionStore,
 } from '#features/speakers/speakerCorrectionStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { LiveSpeakerMapContext } from '#features/summary/liveView/speakerMapContext.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';

@@ -1,7 +1,13 @@
 import { useEffect, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { nameSuggestions } from '#features/speakers/nameSuggestions.ts';
+import type { SpeakerMapApi } from '#features/speakers/speakerCorrectionStore.ts';
+import { SpeakerNameField } from '#features/speakers/SpeakerNameField.tsx';
+import { useRelations } from '#features/speakers/useRelations.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -12,12 +18,6 @@ import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
-import { speakerMapApi } from '#models/speakers/map/api.ts';
-import type { SpeakerMapApi } from '#features/speakers/speakerCorrectionStore.ts';
-import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import { nameSuggestions } from '#features/speakers/nameSuggestions.ts';
-import { SpeakerNameField } from '#features/speakers/SpeakerNameField.tsx';
-import { useRelations } from '#features/speakers/useRelations.ts';
 import { useSpeakerRename } from './useSpeakerRename.ts';
 
 interface RenameProps {

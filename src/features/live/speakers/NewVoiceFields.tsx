@@ -1,13 +1,13 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import type { ProfileRelation } from '#models/people/relation.ts';
-import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { TextField } from '#ui/form/TextField.tsx';
 import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { RelationSelect } from '#features/speakers/RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
+import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
+import { TextField } from '#ui/form/TextField.tsx';
 
 export interface NewVoice {
   name: string;

@@ -1,9 +1,9 @@
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { RefreshCwIcon, XIcon } from '#ui/icons/icons.ts';
-import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts';
-import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { correctionStatus } from './correctionStatus.ts';
 
 export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEntry }) {

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
+import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
-import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 /** The value of the choice for an unknown voice. */
 export const newVoice = 'new';

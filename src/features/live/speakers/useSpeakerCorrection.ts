@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntry,
 } from '#models/speakers/correctionEntry.ts';
 import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
-import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import {
   type SpeakerMapApi,
   useSpeakerCorrectionStore,
 } from '#features/speakers/speakerCorrectionStore.ts';
-import { speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import { useNotYouToast } from '#features/speakers/useNotYouToast.ts';
 import { t } from '#i18n/texts.ts';
 import { speakerOfSegment } from '#models/live/segmentSpeakers.ts';

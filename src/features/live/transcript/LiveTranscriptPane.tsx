@@ -1,13 +1,13 @@
 import { memo, type ReactNode, type Ref, useMemo } from 'react';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
 import {
   AudioLinesIcon,
   MessageCircleQuestionMarkIcon,
   ScissorsLineDashedIcon,
 } from '#ui/icons/icons.ts';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 import { LiveNote } from '../panes/LiveNote.tsx';
 import { continuesLine } from './continuesLine.ts';

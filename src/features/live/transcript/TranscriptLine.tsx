@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { isJapanese } from '#i18n/hanFonts.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
+import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { lineTime } from './lineTime.ts';

@@ -1,7 +1,7 @@
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
-import { projectSegmentSpeaker } from '#models/live/segmentSpeakers.ts';
 import { growingReader } from '#base/growingReader.ts';
+import { projectSegmentSpeaker } from '#models/live/segmentSpeakers.ts';
+import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { countedKey, toneNameOf } from './speakerKeys.ts';
 
 interface ShownLine {

@@ -1,5 +1,5 @@
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { t } from '#i18n/texts.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 /** Returns the speaker's name as the user reads it. Empty if the line has no speaker. */

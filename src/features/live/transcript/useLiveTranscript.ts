@@ -8,11 +8,11 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
 import { flashElement } from '#features/summary/tree/flashElement.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
 import {
   centredWindowStart,
   liveTranscriptWindow,

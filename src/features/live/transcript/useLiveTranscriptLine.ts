@@ -1,7 +1,7 @@
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { useToneClass } from '#ui/environment/personTones.ts';
 import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
 import { pickTextTranslation } from '#models/liveSummary/translations.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerOfLine } from './speakerKeys.ts';
 
 interface LineOptions {

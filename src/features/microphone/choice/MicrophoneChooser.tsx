@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useId, useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { LaptopIcon, MicIcon, SmartphoneIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -11,9 +11,9 @@ import {
   isPhoneContinuityMicrophone,
   type MicrophoneDevice,
 } from '../devices/devices.ts';
+import type { MicrophonePrompt } from '../devices/selection.ts';
 import { MicrophoneRow } from './MicrophoneRow.tsx';
 import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';
-import type { MicrophonePrompt } from '../devices/selection.ts';
 import { useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
 function iconOf(device: MicrophoneDevice) {

@@ -1,8 +1,8 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 import { MicrophoneChooser } from './MicrophoneChooser.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
-import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 
 /** Shows the dialog for choosing a microphone, or the microphone settings. Used once, at the root of the application. */
 export function MicrophoneDialog() {

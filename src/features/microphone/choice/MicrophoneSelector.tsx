@@ -1,10 +1,10 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ChevronDownIcon, MicIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';
 import { useMicrophoneSelectionStore } from '../devices/selection.ts';
+import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';
 import { useMicrophoneChoice } from './useMicrophoneChoice.ts';
 
 export interface MicrophoneSelectorProps {

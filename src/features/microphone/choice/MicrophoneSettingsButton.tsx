@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { ChevronRightIcon, MicIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { useMicrophoneSettings } from './useMicrophoneSettings.ts';
 

@@ -1,7 +1,7 @@
 import { useId } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { MicIcon, SmartphoneIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -10,10 +10,10 @@ import {
   type MicrophoneDevice,
   systemDefaultMicrophone,
 } from '../devices/devices.ts';
+import { saveMicrophoneSelection, useMicrophoneSelectionStore } from '../devices/selection.ts';
 import { useMicrophoneUse } from '../inUse.ts';
 import { MicrophoneRow } from './MicrophoneRow.tsx';
 import { MicrophoneTestButton, MicrophoneTestMeter } from './MicrophoneTestButton.tsx';
-import { saveMicrophoneSelection, useMicrophoneSelectionStore } from '../devices/selection.ts';
 import { useMicrophoneDetection } from './useMicrophoneDetection.ts';
 import { useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 

@@ -1,7 +1,7 @@
-import { Button } from '#ui/base/Button.tsx';
-import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { AudioLinesIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { RecordingLevelBars } from '../levels/RecordingLevelBars.tsx';
 import type { MicrophoneLevelTest } from './useMicrophoneLevelTest.ts';

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { captureErrorMessage } from '../errorMessage.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { chooseMicrophone } from '../devices/chooseMicrophone.ts';
+import { captureErrorMessage } from '../errorMessage.ts';
 import { type MicrophoneLevelTest, useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
 export interface MicrophoneChoice {

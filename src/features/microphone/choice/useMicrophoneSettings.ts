@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
 import { recordingHostKind } from '../devices/recordingHost.ts';
 import { useMicrophoneSelectionStore } from '../devices/selection.ts';
-import { appRoutes } from '#routing/paths.ts';
 
 /**
  * Returns a function that opens the microphone settings. In the mobile application they are a page of their own,

@@ -1,9 +1,9 @@
-import { t } from '#i18n/texts.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
+import { t } from '#i18n/texts.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { stopStreamTracks } from './devices.ts';
 import { normalizePermissionState, type PermissionState } from './permissionStates.ts';
-import { UserFacingError } from '../userFacingError.ts';
 
 const queryPatienceMs = 1500;
 const probePatienceMs = 10_000;

@@ -1,4 +1,5 @@
 import { t } from '#i18n/texts.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import {
   isRealMicrophoneId,
   listMicrophones,
@@ -14,7 +15,6 @@ import {
   saveMicrophoneSelection,
   useMicrophoneSelectionStore,
 } from './selection.ts';
-import { UserFacingError } from '../userFacingError.ts';
 
 const { getState, setState } = useMicrophoneSelectionStore;
 

@@ -1,9 +1,9 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
-import { t } from '#i18n/texts.ts';
-import { UserFacingError } from '../userFacingError.ts';
 import { createListeners } from '#base/listeners.ts';
+import { t } from '#i18n/texts.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { permissionConfirmTexts } from './permissions.ts';
 import { readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
 import { hasMicrophoneAccess, type PermissionOutcome } from './permissionStates.ts';

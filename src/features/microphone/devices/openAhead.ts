@@ -1,7 +1,7 @@
 import { stopStreamTracks } from './devices.ts';
-import { recordingHostKind } from './recordingHost.ts';
 import { openMicrophoneOrDefault } from './openStream.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
+import { recordingHostKind } from './recordingHost.ts';
 import { useMicrophoneSelectionStore } from './selection.ts';
 
 interface MicrophoneAhead {

@@ -1,6 +1,6 @@
 import { t } from '#i18n/texts.ts';
-import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
 import { UserFacingError } from '../userFacingError.ts';
+import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
 
 const patienceMs = 30_000;
 

@@ -2,6 +2,7 @@ import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
+import { queryMicrophonePermission } from './browserPermission.ts';
 import {
   normalizePermissionState,
   type PermissionState,
@@ -13,7 +14,6 @@ import {
   getRecordingKeepAlivePlugin,
   recordingHostKind,
 } from './recordingHost.ts';
-import { queryMicrophonePermission } from './browserPermission.ts';
 
 /** Returns "prompt" for a permission that the user is asked for when a recording starts. */
 const askable = (isOffered: boolean): PermissionState => (isOffered ? 'prompt' : 'unsupported');

@@ -1,7 +1,7 @@
-import { t, type TextValues } from '#i18n/texts.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { callHarmonyHost } from '#hosts/harmony.ts';
 import type { PermissionAnswer, PermissionConfirmTexts } from '#hosts/mobile.ts';
+import { t, type TextValues } from '#i18n/texts.ts';
 import { readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
 import { isUsable, type PermissionKind, type PermissionRequestResult } from './permissionStates.ts';
 import { getRecordingKeepAlivePlugin, recordingHostKind } from './recordingHost.ts';

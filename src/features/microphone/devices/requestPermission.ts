@@ -2,8 +2,8 @@ import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
 import type { PermissionConfirmTexts } from '#hosts/mobile.ts';
 import { probeMicrophoneAccess } from './browserPermission.ts';
-import { browserSnapshot, readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
 import { settlePermissionOutcome } from './permissions.ts';
+import { browserSnapshot, readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
 import type { PermissionRequestResult, RecordingPermissionSnapshot } from './permissionStates.ts';
 import { getRecordingKeepAlivePlugin, recordingHostKind } from './recordingHost.ts';
 

@@ -1,11 +1,11 @@
-import { t } from '#i18n/texts.ts';
 import { create } from 'zustand';
-import { onSessionReset } from '#transport/session/generation.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
+import { t } from '#i18n/texts.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
-import { UserFacingError } from '../userFacingError.ts';
 
 /** The open dialog for choosing a microphone. Ends with `accept` or `cancel`. */
 export interface MicrophonePrompt {

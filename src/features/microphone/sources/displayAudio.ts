@@ -1,16 +1,16 @@
-import { t } from '#i18n/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { t } from '#i18n/texts.ts';
 import { waitForAudioContextRunning } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
-import { RecordingGateAbort } from './failures.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { keepContextRunning, watchStandstill } from './contextRunning.ts';
+import { RecordingGateAbort } from './failures.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import {
   type CaptureOptions,
   openOrCleanUp,
   type SystemAudioCapture,
 } from './systemAudioCapture.ts';
-import { UserFacingError } from '../userFacingError.ts';
 
 /** Nobody can close the browser's dialog in less time, so an earlier refusal comes from the browser or the system. */
 const fastestCancelMs = 500;

@@ -8,10 +8,10 @@ import {
 } from '../devices/devices.ts';
 import { type OpenMicrophone, openSelectedMicrophone } from '../devices/openSelected.ts';
 import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { keepContextRunning, watchStandstill } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { UserFacingError } from '../userFacingError.ts';
 
 /**
  * Records a microphone, alone or together with the system audio. The microphone can be replaced during the recording.

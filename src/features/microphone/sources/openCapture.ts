@@ -1,12 +1,12 @@
 import { t } from '#i18n/texts.ts';
 import { AudioContextStartError } from '../audio/context.ts';
 import type { RecordingCapture, RecordingSource } from '../captureShapes.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { openMicrophoneCapture } from './microphoneCapture.ts';
 import { openPlainMicrophone } from './plainMicrophone.ts';
 import { openSystemAudio } from './systemAudio.ts';
 import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { UserFacingError } from '../userFacingError.ts';
 
 function systemCapture({
   stream,

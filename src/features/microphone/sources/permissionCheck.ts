@@ -1,7 +1,7 @@
-import { t } from '#i18n/texts.ts';
 import type { RecordingPermissionsAdapter } from '#hosts/desktop/adapters.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
+import { t } from '#i18n/texts.ts';
 import type { RecordingSource } from '../captureShapes.ts';
 import { ensureMicrophoneAccess } from '../devices/guard.ts';
 import { getAndroidSystemAudioPlugin } from '../devices/recordingHost.ts';

@@ -1,10 +1,10 @@
-import { UserFacingError } from '../userFacingError.ts';
-import { t } from '#i18n/texts.ts';
 import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
+import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { waitForAudioContextRunning } from '../audio/context.ts';
+import { UserFacingError } from '../userFacingError.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { RecordingGateAbort } from './failures.ts';
 import { PcmPlayer } from './pcmPlayer.ts';

@@ -1,5 +1,5 @@
-import type { TextKey } from '#i18n/keys.ts';
 import { capturePhase } from '#features/recorderState/activeRecordings/capturePhase.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentState } from '../store/state.ts';
 

@@ -1,9 +1,9 @@
 import { useRef } from 'react';
-import { NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PaperclipIcon } from '#ui/icons/icons.ts';
+import { NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 import { useAddFiles } from './useAddFiles.ts';
 
 interface AttachFilesButtonProps {

@@ -1,6 +1,6 @@
 import { stripBidiMarks } from '#base/stripBidiMarks.ts';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';
 

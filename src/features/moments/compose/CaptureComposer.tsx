@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import type { DictationStatus } from '#features/dictation/session.ts';
-import type { SheetMode } from './composeModes.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { FileTextIcon, LinkIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useCaptureDrafts } from './captureDrafts.ts';
 import { CaptureForm, type CaptureFormProps } from './CaptureForm.tsx';
+import type { SheetMode } from './composeModes.ts';
 import type { SubmitCompose } from './submission.ts';
-import { FileTextIcon, LinkIcon } from '#ui/icons/icons.ts';
 
 interface ModeGlyphProps {
   size?: number;

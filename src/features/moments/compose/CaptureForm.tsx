@@ -1,11 +1,9 @@
 import { useId, useRef } from 'react';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { truncate } from '#base/truncate.ts';
-import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
-import type { SheetMode } from './composeModes.ts';
-import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
+import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -16,8 +14,10 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { AttachedFileList } from './AttachedFileList.tsx';
 import { AttachFilesButton } from './AttachFilesButton.tsx';
 import type { CaptureDraft } from './captureDrafts.ts';
-import './compose.css';
+import type { SheetMode } from './composeModes.ts';
 import { FolderSelect } from './FolderSelect.tsx';
+import './compose.css';
+import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
 import type { ComposeSubmission } from './submission.ts';
 
 export interface CaptureFormProps {

@@ -8,27 +8,27 @@ import {
   useState,
 } from 'react';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
-import { fallbackMomentTitle } from './fallbackMomentTitle.ts';
-import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
-import { focusEditorAtCaret } from '#ui/markdownEditor/focusEditorAtCaret.ts';
-import { placeCaret } from '#ui/markdownEditor/placeCaret.ts';
-import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
-import {
-  type MarkdownEditorHandle,
-  useMarkdownEditor,
-} from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { bringIntoView } from '#ui/geometry/bringIntoView.ts';
+import { focusEditorAtCaret } from '#ui/markdownEditor/focusEditorAtCaret.ts';
+import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
+import { placeCaret } from '#ui/markdownEditor/placeCaret.ts';
+import {
+  type MarkdownEditorHandle,
+  useMarkdownEditor,
+} from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AttachedFileList } from './AttachedFileList.tsx';
 import { AttachFilesButton } from './AttachFilesButton.tsx';
-import './compose.css';
+import { fallbackMomentTitle } from './fallbackMomentTitle.ts';
 import { KnowledgeFolderPicker } from './KnowledgeFolderPicker.tsx';
+import './compose.css';
+import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
 import { saveNote, saveNoteWithFiles } from './pendingNotes.ts';
 import type { SubmitCompose } from './submission.ts';
 import { useAddFiles } from './useAddFiles.ts';

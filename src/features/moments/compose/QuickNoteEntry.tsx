@@ -1,20 +1,20 @@
 import { type DragEvent, useEffect, useLayoutEffect, useState } from 'react';
 import { preloadWhenIdle } from '#base/preloadWhenIdle.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { openWithKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useLasting } from '#ui/status/useLasting.ts';
+import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
+import './compose.css';
 import {
   hasNoteDraft,
   noteDraftAttachments,
   setNoteDraftAttachments,
   writeNoteDraft,
 } from './noteDrafts.ts';
-import { openWithKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { Spinner } from '#ui/base/Spinner.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
-import { useLasting } from '#ui/status/useLasting.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
-import './compose.css';
-import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
 import { pendingNote, receiveUnsavedNotes } from './pendingNotes.ts';
 import { useAddFiles } from './useAddFiles.ts';
 

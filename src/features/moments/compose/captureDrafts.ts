@@ -1,5 +1,5 @@
-import { type WordsOnDevice, storedDraft } from '#ui/saving/storedDraft.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { type WordsOnDevice, storedDraft } from '#ui/saving/storedDraft.ts';
 import type { SheetMode } from './composeModes.ts';
 
 /** The unsaved content of a form for new content: a link, or a text with files. */

@@ -1,10 +1,10 @@
-import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
+import { isRecord } from '#base/isRecord.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import { storedDraft, storeDraft } from '#ui/saving/storedDraft.ts';
-import type { TextKey } from '#i18n/keys.ts';
 
 /** Limits for notes, and for texts with files. */
 export const NOTE_DRAFT_MAX_FILES = 20;

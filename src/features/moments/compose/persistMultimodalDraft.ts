@@ -1,7 +1,7 @@
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
-import type { AssetKind } from '#models/assets/uploadOptions.ts';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { t } from '#i18n/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import type { AssetKind } from '#models/assets/uploadOptions.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '#models/moments/calls.ts';
 import { type Moment, type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.ts';
 import type { OnProgress } from './submission.ts';

@@ -1,6 +1,6 @@
-import { mergeDraftFiles, NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { mergeDraftFiles, NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 
 /** Returns a function that adds picked or dropped files to a note. It shows a message if a file is not accepted. */
 export function useAddFiles(files: File[], onChange: (files: File[]) => void) {

@@ -1,8 +1,8 @@
 import { useNavigate } from 'react-router';
-import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { createAssistantTaskState } from '#routing/assistantTask.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { ListChecksIcon, MailIcon, NotebookPenIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 
 const steps = [

@@ -2,13 +2,13 @@ import { useNavigate } from 'react-router';
 import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
 import { QuotePosterSheet } from '#features/sharing/QuotePosterSheet.tsx';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
-import { SummaryImageSaveTile } from './attachments/SummaryImageSaveTile.tsx';
-import { DetailSpeakerReview } from './speakers/DetailSpeakerReview.tsx';
 import { useMomentStore } from '../momentStore.ts';
+import { SummaryImageSaveTile } from './attachments/SummaryImageSaveTile.tsx';
+import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
+import { DetailSpeakerReview } from './speakers/DetailSpeakerReview.tsx';
 import type { MomentWorkspace } from './useMomentWorkspace.ts';
 
 interface DetailDialogsProps {

@@ -1,16 +1,16 @@
 import { useMemo } from 'react';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
-import { goBackTo } from '#routing/navigation.ts';
-import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { goBackTo } from '#routing/navigation.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { recordingLabels } from '../activity/momentActivity.ts';
 import { useMomentActivity } from '../activity/useMomentActivity.ts';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
-import { SummaryPanel } from './summary/SummaryPanel.tsx';
 import { areLinesLoading } from './rules/content.ts';
 import { resolveCorrectedSource } from './rules/correctedSources.ts';
+import { SummaryPanel } from './summary/SummaryPanel.tsx';
 import type { MomentWorkspace } from './useMomentWorkspace.ts';
 
 interface DetailTabPanelsProps {

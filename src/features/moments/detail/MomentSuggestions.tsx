@@ -1,13 +1,13 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
 import { type ReactNode, useState } from 'react';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
-import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
+import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
-import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useIsRead } from '#ui/environment/useIsRead.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import { useIsRead } from '#ui/environment/useIsRead.ts';
+import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { voiceprintSampleStartMs } from './speakers/voiceprintSampleStartMs.ts';
 
 interface MomentSuggestionsProps {

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
-import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
+import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import { type JumpToSource, useSourceJump } from '../playback/useSourceJump.ts';
 import {
   hasTranscriptContent,

@@ -1,8 +1,8 @@
 import { type RefObject, useCallback, useRef, useState } from 'react';
+import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { activeSegmentAt } from '../playback/activeSegment.ts';
 import type { RecordingPlayerHandle } from '../playback/RecordingPlayer.tsx';
 import { usePlaybackFollow } from '../playback/usePlaybackFollow.ts';
-import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 
 interface DetailPlayback {
   segments: readonly EditableTranscriptSegment[];

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useQueryParam } from '#routing/navigation.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { type DetailTab, defaultDetailTab } from './rules/content.ts';
 
 interface DetailTabInput {

@@ -1,6 +1,6 @@
+import type { Moment } from '#models/moments/moment.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import type { Moment } from '#models/moments/moment.ts';
 import { MomentTypeGlyph } from '../timeline/row/MomentTypeGlyph.tsx';
 
 interface MomentTypeIconProps {

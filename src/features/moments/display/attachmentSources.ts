@@ -1,6 +1,6 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextFileSource, isTextSourcedDetail } from '#models/moments/textSource.ts';
 
 /** Whether the moment consists of one text file whose content the page shows as the text of the moment. */

@@ -1,7 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import { escapeMarkdown } from '#models/export/escapeMarkdown.ts';
-import { isNoSpeechFailure, isUnreadableCode } from '#models/moments/noSpeech.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { isNoSpeechFailure, isUnreadableCode } from '#models/moments/noSpeech.ts';
 
 /** Returns the summary of a moment in Markdown, or else its transcript or its status. */
 export function momentPreviewText(moment: Moment): string {

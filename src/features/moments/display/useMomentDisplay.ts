@@ -1,8 +1,8 @@
 import { isCapturing } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useMomentStore } from '../momentStore.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { useMomentStore } from '../momentStore.ts';
 import { timelineStatus } from '../timeline/row/timelineStatus.ts';
 import { markdownPreviewText } from './markdownPreviewText.ts';
 import { momentPreviewText } from './momentPreviewText.ts';

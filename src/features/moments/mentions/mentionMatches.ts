@@ -1,5 +1,5 @@
-import { momentMatchesQuery } from '../momentMatchesQuery.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { momentMatchesQuery } from '../momentMatchesQuery.ts';
 
 const mostKnown = 20;
 

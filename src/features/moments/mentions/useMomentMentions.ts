@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
-import { useLoaded } from '#ui/status/useLoaded.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { mentionMatches } from './mentionMatches.ts';
 
 const pauseMs = 250;

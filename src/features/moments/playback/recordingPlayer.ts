@@ -1,8 +1,8 @@
 import { hearAlone } from '#base/hearAlone.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
-import { isAbortError } from '#transport/failures/errors.ts';
 import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
 import type { PlaybackSource } from './localCopy.ts';
 
 /** Playback speeds in the order in which the speed button selects them. */

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { isScrollKey } from '#ui/page/scrollWithKeys.ts';
-import { followScrollTo } from './followScroll.ts';
 import { revealTranscriptAnchor, segmentElement } from '#ui/textAnchors/transcriptPanels.ts';
+import { followScrollTo } from './followScroll.ts';
 
 interface PlaybackFollow {
   /** The segment that is being played. */

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import type { PlaybackSource } from './localCopy.ts';
 import {
   type PlayerInput,

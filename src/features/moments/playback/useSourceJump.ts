@@ -9,9 +9,9 @@ import {
 } from 'react';
 import { flashElement } from '#features/summary/tree/flashElement.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { scrollToStay } from './scrollToStay.ts';
 
 /** Function that scrolls from evidence in a summary to its place in the transcript. */

@@ -1,8 +1,8 @@
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
-import type { SummaryProgressView } from '#models/summary/progressView.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummaryProgressView } from '#models/summary/progressView.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';

@@ -1,4 +1,8 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { randomUuid } from '#base/random.ts';
+import { asSummaryRun } from '#features/summary/runs/calls.ts';
+import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
 import type { SummaryOptionsSchema } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import {
   MomentProcessingJobSchema,
@@ -6,13 +10,9 @@ import {
   RegenerateMomentSummaryRequestSchema,
   StartMomentProcessingJobResponseSchema,
 } from '#schema/vorlane/moment/v1/processing_pb.ts';
-import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
-import type { SummaryRun } from '#models/summary/run.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
-import { randomUuid } from '#base/random.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { asSummaryRun } from '#features/summary/runs/calls.ts';
 
 const summaryOptions = (
   level: SummaryDetailLevel,

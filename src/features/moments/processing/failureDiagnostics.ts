@@ -1,3 +1,4 @@
+import type { Moment } from '#models/moments/moment.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import {
   errorCode,
@@ -5,9 +6,8 @@ import {
   isRetryableError,
   serverMessage,
 } from '#transport/failures/errors.ts';
-import type { Moment } from '#models/moments/moment.ts';
-import { type MomentState, openDetail } from '../store/state.ts';
 import { replaceMoment } from '../store/applyMomentDetail.ts';
+import { type MomentState, openDetail } from '../store/state.ts';
 
 /**
  * Adds a failure to the moment as its processing error. A failure without a trace id is ignored, because the service

@@ -7,9 +7,9 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 import { errorStatus, isRetryableError } from '#transport/failures/errors.ts';
 import { readDetailAgain } from '../store/readDetail.ts';
-import { pollDelay } from './pollDelay.ts';
 import { type MissingPart, missingPart } from './missingPart.ts';
 import { openProgressStream, type ProgressStream, type StreamListener } from './momentStream.ts';
+import { pollDelay } from './pollDelay.ts';
 
 /** Polling is slower while the service also streams the progress. */
 const pollDelaysMs = { alone: 2000, besideStream: 5000 };

@@ -1,9 +1,9 @@
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import { isSettled } from '#models/moments/moment.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { MomentStoreHandle } from '../store/storeHandle.ts';
-import { openDetail } from '../store/state.ts';
 import { applyMomentDetail } from '../store/applyMomentDetail.ts';
+import { openDetail } from '../store/state.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { followMoment, type MomentUpdate } from './followMoment.ts';
 import { progressFromRun } from './runProgress.ts';
 

@@ -1,5 +1,5 @@
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isSettled } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';

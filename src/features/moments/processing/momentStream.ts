@@ -1,20 +1,20 @@
 import {
-  StreamMomentRequestSchema,
-  type StreamMomentResponse,
-  StreamMomentResponseSchema,
-} from '#schema/vorlane/moment/v1/stream_pb.ts';
-import { create, fromBinary, toBinary } from '#schema/runtime.ts';
-import {
   parseSpeakerReviewPrompt,
   projectSpeakerReview,
   type SpeakerReviewPrompt,
 } from '#features/speakers/review/prompt.ts';
-import { speakerReviewEvents } from '../speakerReview/reviewEvents.ts';
-import { progressViewFromProcessProgress } from '#models/summary/progressView.ts';
-import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { isSettled, type Moment } from '#models/moments/moment.ts';
+import { progressViewFromProcessProgress } from '#models/summary/progressView.ts';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import {
+  StreamMomentRequestSchema,
+  type StreamMomentResponse,
+  StreamMomentResponseSchema,
+} from '#schema/vorlane/moment/v1/stream_pb.ts';
+import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { followStream } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import { speakerReviewEvents } from '../speakerReview/reviewEvents.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
 /** The run that the caller already knows when it opens the stream. */

@@ -1,9 +1,9 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { sendRecordingOfMoment } from '#features/upload/sending/sendNow.ts';
 import { t } from '#i18n/texts.ts';
-import type { MomentStoreHandle } from '../store/storeHandle.ts';
-import { readDetail } from '../store/readDetail.ts';
 import { takeNewDetail } from '../store/applyMomentDetail.ts';
+import { readDetail } from '../store/readDetail.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 
 const readAfter = [0, 500, 1000, 2000, 3000, 5000, 8000];

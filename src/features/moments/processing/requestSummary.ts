@@ -1,3 +1,4 @@
+import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import {
   removePendingSummary,
@@ -5,7 +6,6 @@ import {
   addPendingSummary,
   pendingSummaries,
 } from '#models/moments/pendingSummaries.ts';
-import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { ignoreNotFound, isNetworkFailure } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../momentStore.ts';
 

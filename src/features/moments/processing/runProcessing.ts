@@ -1,20 +1,20 @@
 import { abortError } from '#base/abortable.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import type { SummaryRun } from '#models/summary/run.ts';
-import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { t } from '#i18n/texts.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
-import type { Moment } from '#models/moments/moment.ts';
-import type { MomentStoreHandle } from '../store/storeHandle.ts';
+import type { SummaryRun } from '#models/summary/run.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
+import { applyMomentDetail } from '../store/applyMomentDetail.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { knownMoment } from '../store/state.ts';
-import { applyMomentDetail } from '../store/applyMomentDetail.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
+import { followProcessing, followShownMoment } from './followProcessing.ts';
 import { isRunning } from './missingPart.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
-import { followProcessing, followShownMoment } from './followProcessing.ts';
 
 /** A request to process a moment. */
 interface ProcessingJob {

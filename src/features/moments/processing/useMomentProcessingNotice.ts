@@ -1,9 +1,9 @@
 import { useCallback } from 'react';
 import { t } from '#i18n/texts.ts';
+import { isNoSpeechError, isUnreadableCode } from '#models/moments/noSpeech.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { errorCode } from '#transport/failures/errors.ts';
-import { isNoSpeechError, isUnreadableCode } from '#models/moments/noSpeech.ts';
 
 /**
  * Returns a function that reports in a toast that a summary is ready, or why there is none. A recording without speech

@@ -1,8 +1,8 @@
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import type { MomentStoreHandle } from '../store/storeHandle.ts';
-import { withoutMoment } from '../store/state.ts';
 import { takeNewDetail } from '../store/applyMomentDetail.ts';
+import { withoutMoment } from '../store/state.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { followProcessing } from './followProcessing.ts';
 
 /** Shows the live transcript as a preview until the moment has a summary. */

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useMomentStore } from '../momentStore.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { momentInView } from '#routing/momentInView.ts';
@@ -9,6 +8,7 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useMomentStore } from '../momentStore.ts';
 import { useActiveMoments } from './useActiveMoments.ts';
 import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
 

@@ -1,10 +1,10 @@
 import { type RefObject, useEffect, useEffectEvent, useId, useState } from 'react';
+import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { isNameless, speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { formatClock } from '#i18n/formatClock.ts';
-import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
 /** Shows a tab for each speaker who can still be named. */

@@ -1,15 +1,15 @@
 import { type MouseEvent, useId, useRef } from 'react';
+import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { useIsRead } from '#ui/environment/useIsRead.ts';
+import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { Announcement } from '#ui/status/Announcement.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';
 import { SpeakerVoice } from './SpeakerVoice.tsx';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';

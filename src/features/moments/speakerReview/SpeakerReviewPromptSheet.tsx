@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { isTextOnlyConversation } from '../detail/rules/content.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { useMomentStore } from '../momentStore.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { isTextOnlyConversation } from '../detail/rules/content.ts';
+import { useMomentStore } from '../momentStore.ts';
 import { readReviewedMoment } from './saveSpeaker.ts';
 import { SpeakerReviewPanel } from './SpeakerReviewPanel.tsx';
 import { useAutoOpen } from './useAutoOpen.ts';

@@ -1,14 +1,14 @@
 import { useEffect, useId, useState } from 'react';
+import { useRelationDescriptions } from '#features/speakers/useRelationDescriptions.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { VoiceMenu } from '#features/speakers/voiceprints/VoiceMenu.tsx';
+import { voiceprintName } from '#features/speakers/voiceprints/voiceprintName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useRelationDescriptions } from '#features/speakers/useRelationDescriptions.ts';
-import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import { voiceprintName } from '#features/speakers/voiceprints/voiceprintName.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 import { findVoices, voiceChoices } from './voiceChoices.ts';
 

@@ -1,14 +1,14 @@
-import { randomUuid } from '#base/random.ts';
 import { normalizeName } from '#base/normalizeName.ts';
-import { t } from '#i18n/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
+import { randomUuid } from '#base/random.ts';
 import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '#features/speakers/voiceprints/enrollmentPrompt.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import type { SpeakerReviewChoice } from './speakerChoice.ts';
+import { t } from '#i18n/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { type ReviewAccess, type SpeakerProgress, withSpeaker } from './reviewProgress.ts';
+import type { SpeakerReviewChoice } from './speakerChoice.ts';
 
 const enrollmentOf = (
   momentId: number,

@@ -1,9 +1,9 @@
-import { isNameless } from '#ui/environment/speakerLabel.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
-import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerReviewItem, SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 
 /** A speaker of a moment whom the user can name. */
 export interface SpeakerReviewCandidate extends Omit<SpeakerReviewItem, 'suggestion_id'> {

@@ -1,12 +1,12 @@
 import { normalizeName } from '#base/normalizeName.ts';
-import { isNameless } from '#ui/environment/speakerLabel.ts';
-import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
+import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import {
   hasSelfVoiceprint,
   selfVoiceprint,
 } from '#features/speakers/voiceprints/selfVoiceprint.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { SpeakerReviewCandidate } from './candidates.ts';
 import { type SpeakerReviewChoice, speakerPatchOf } from './speakerChoice.ts';
 

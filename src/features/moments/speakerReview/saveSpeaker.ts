@@ -1,10 +1,10 @@
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { useMomentStore } from '../momentStore.ts';
-import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import { isStaleEditError } from '#transport/failures/errors.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { useMomentStore } from '../momentStore.ts';
 import { mergedTranscriptSpeakers, type SpeakerReviewChoice } from './speakerChoice.ts';
 
 /** A change of one speaker. */

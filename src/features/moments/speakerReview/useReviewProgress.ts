@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import { createStore, useStore } from 'zustand';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { firstProgress, type ReviewAccess, type ReviewProgress } from './reviewProgress.ts';
 
 const begin = () => createStore<ReviewProgress>(() => firstProgress);

@@ -1,36 +1,36 @@
 import { useCallback, useState } from 'react';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
-import { useIsMounted } from '#ui/base/useIsMounted.ts';
-import { useLatest } from '#ui/environment/useLatest.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
-import { useMomentStore } from '../momentStore.ts';
-import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { suggestionActionsApi } from '#features/personal/suggestions/actions/api.ts';
+import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { preloadApi } from '#transport/calls/lazyApi.ts';
-import { isStaleEditError } from '#transport/failures/errors.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
-import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
-import { inDialogTurn } from '#ui/dialogQueue/openingTurns.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { renamedSpeaker, speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import { useNotYouToast } from '#features/speakers/useNotYouToast.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useIsMounted } from '#ui/base/useIsMounted.ts';
+import { inDialogTurn } from '#ui/dialogQueue/openingTurns.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useMomentStore } from '../momentStore.ts';
 import {
   pendingSpeakerCount,
   reviewedSpeakerIds,
   type SpeakerReviewCandidate,
 } from './candidates.ts';
+import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
+import { RunUnavailable, type SavedSpeaker, saveSpeaker, type SpeakerSave } from './saveSpeaker.ts';
 import {
   type SpeakerReviewChoice,
   speakerPatchOf,
   voiceprintSuggestionEdit,
 } from './speakerChoice.ts';
-import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
-import { RunUnavailable, type SavedSpeaker, saveSpeaker, type SpeakerSave } from './saveSpeaker.ts';
 
 /** A new name that the user has given to a speaker outside the review. */
 export interface SpeakerNameChange {

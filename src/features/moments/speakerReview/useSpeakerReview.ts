@@ -1,23 +1,22 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { useMomentStore } from '../momentStore.ts';
-import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useToast } from '#ui/toast/useToast.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { addVoiceprint } from './addVoiceprint.ts';
 import {
   mergeSpeakerReviewCandidates,
   pendingSpeakerCount,
   speakersFromTranscript,
 } from './candidates.ts';
-import { speakerPatchOf, type SpeakerReviewChoice } from './speakerChoice.ts';
 import {
   choiceOf,
   choiceOfVoiceprint,
@@ -31,6 +30,7 @@ import {
   withEverybody,
   withSpeaker,
 } from './reviewProgress.ts';
+import { speakerPatchOf, type SpeakerReviewChoice } from './speakerChoice.ts';
 import { useRecordingClip } from './useRecordingClip.ts';
 import { useReviewProgress } from './useReviewProgress.ts';
 import { useSpeakerAudio } from './useSpeakerAudio.ts';

@@ -1,8 +1,8 @@
+import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
+import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
-import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 
 /** The existing voiceprints that are similar to a speaker's voice. */
 export interface VoiceprintOptions {

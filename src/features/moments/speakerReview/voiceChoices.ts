@@ -1,6 +1,6 @@
+import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 import { hasEveryWord } from '#i18n/hasEveryWord.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 
 /** A voiceprint that the user can assign to a speaker. */
 export interface VoiceChoice {

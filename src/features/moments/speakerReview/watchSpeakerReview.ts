@@ -1,20 +1,20 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { untilSeen } from '#base/untilSeen.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import { useMomentStore } from '../momentStore.ts';
-import { knownMoment } from '../store/state.ts';
-import { isMomentGone } from '#models/moments/isMomentGone.ts';
-import { isUnderWay } from '#models/moments/moment.ts';
-import { errorCommonCode } from '#transport/failures/errors.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
-import { moveSpeakerReviewClaim } from './claimAutoOpen.ts';
 import {
   hasSameItems,
   isSameReview,
   type SpeakerReviewPrompt,
 } from '#features/speakers/review/prompt.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
+import { isUnderWay } from '#models/moments/moment.ts';
+import { errorCommonCode } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useMomentStore } from '../momentStore.ts';
 import { pollDelay } from '../processing/pollDelay.ts';
+import { knownMoment } from '../store/state.ts';
+import { moveSpeakerReviewClaim } from './claimAutoOpen.ts';
 import { speakerReviewEvents } from './reviewEvents.ts';
 
 /**

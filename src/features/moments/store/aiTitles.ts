@@ -1,7 +1,7 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
 
 interface ActivityItem {

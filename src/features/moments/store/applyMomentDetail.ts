@@ -1,5 +1,5 @@
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { momentDate } from '../timeline/groupMomentsByDay.ts';
 import { type MomentState, openDetail } from './state.ts';
 

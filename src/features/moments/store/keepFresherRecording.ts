@@ -1,7 +1,7 @@
-import { hasAudio } from '#models/moments/textSource.ts';
-import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { hasAudio } from '#models/moments/textSource.ts';
+import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 
 /** Whether the moment has, or should have, a recording. */
 export const isAudioLikeDetail = ({ moment, sources }: MomentDetail): boolean =>

@@ -3,8 +3,8 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import type { MomentStoreHandle } from './storeHandle.ts';
 import { aiTitles } from './aiTitles.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 
 export const MOMENTS_PAGE_SIZE = 50;
 /** Each further page repeats this many known rows, so that none is missing after a few deletions on another device. */

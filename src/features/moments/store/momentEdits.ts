@@ -8,9 +8,9 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import type { MomentStoreHandle } from './storeHandle.ts';
-import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './applyMomentDetail.ts';
+import { openDetail } from './state.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 
 /** Changes that the user makes to moments. Each function rejects if its request fails. */
 export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => void) {

@@ -1,5 +1,5 @@
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { keepFresherRecording } from './keepFresherRecording.ts';
 import type { MomentState } from './state.ts';

@@ -1,15 +1,15 @@
-import { t } from '#i18n/texts.ts';
-import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts';
-import { isSettled, isUnderWay } from '#models/moments/moment.ts';
-import type { MomentStoreHandle } from './storeHandle.ts';
-import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { areLinesLoading } from '../detail/rules/content.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
+import { t } from '#i18n/texts.ts';
+import { isSettled, isUnderWay } from '#models/moments/moment.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
+import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts';
+import { areLinesLoading } from '../detail/rules/content.ts';
+import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
+import { applyMomentDetail } from './applyMomentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
 import { openDetail, withoutMoment } from './state.ts';
-import { applyMomentDetail } from './applyMomentDetail.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 import { rereadTranslations } from './translations.ts';
 
 /** Adds the parts that have loaded later to the shown moment, unless the moment already has them. */

@@ -1,13 +1,13 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { markUserBlocking } from '#base/userBlocking.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { MomentInclude } from '#models/moments/readingCalls.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
 } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
-import { momentsApi } from '#models/moments/api.ts';
-import type { MomentInclude } from '#models/moments/readingCalls.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { attachTranscript, readTranscript } from '#models/transcripts/withMomentTranscript.ts';
 

@@ -1,9 +1,9 @@
-import type { ActiveRecordingState } from '#schema/readers/recordingState.ts';
 import type { Loading } from '#base/loading.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { SummaryJobs } from '../processing/jobProgress.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { ActiveRecordingState } from '#schema/readers/recordingState.ts';
+import type { SummaryJobs } from '../processing/jobProgress.ts';
 
 /** The state of the moment store. The keys of all maps are ids of moments. */
 export interface MomentState {

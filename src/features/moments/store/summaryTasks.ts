@@ -1,9 +1,9 @@
-import { enumName } from '#schema/readers/enumWords.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
-import type { SummaryDocument, SummarySection, SummaryTask } from '#models/summary/records.ts';
-import { isStaleEditError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { SummaryDocument, SummarySection, SummaryTask } from '#models/summary/records.ts';
+import { enumName } from '#schema/readers/enumWords.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
 
 type TaskStatus = SummaryTask['status'];

@@ -1,9 +1,9 @@
-import type { SummaryDocument } from '#models/summary/records.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { MomentStoreHandle } from './storeHandle.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import { openDetail } from './state.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 
 async function readTranslations(
   { id, summary_run_id }: MomentDetail['moment'],

@@ -1,19 +1,19 @@
 import { useEffect } from 'react';
 import { Link } from 'react-router';
-import { replaceQueryParam } from '#routing/navigation.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { replaceQueryParam } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarX2Icon, MicIcon, SearchIcon } from '#ui/icons/icons.ts';
+import { MoreRows } from '#ui/list/MoreRows.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { TimelineList } from './TimelineList.tsx';
 import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
-import { MoreRows } from '#ui/list/MoreRows.tsx';
 
 /** Loads more moments when the user scrolls towards the end of the list, or selects a day that hasn't loaded yet. */
 function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {

@@ -5,12 +5,12 @@ import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
-import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
-import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { SearchField } from '#ui/form/SearchField.tsx';
+import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { CalendarDaysIcon, ListChecksIcon } from '#ui/icons/icons.ts';
-import type { TimelineFilter } from './useTimelineFilter.ts';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { TimelineSelection } from './selection/useTimelineSelection.ts';
+import type { TimelineFilter } from './useTimelineFilter.ts';
 
 interface TimelineFilterRowProps {
   filter: TimelineFilter;

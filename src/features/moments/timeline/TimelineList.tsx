@@ -1,16 +1,16 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
-import type { Moment } from '#models/moments/moment.ts';
 import { type DayChunk, dayChunks } from './dayChunks.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
-import { rowSelection } from './selection/rowSelection.ts';
-import { useDayTitle } from './useDayTitle.ts';
 import { TimelineRow, type TimelineRowActions } from './row/TimelineRow.tsx';
 import { timelineTitle } from './row/timelineTitle.ts';
+import { rowSelection } from './selection/rowSelection.ts';
 import type { TimelineSelection } from './selection/useTimelineSelection.ts';
+import { useDayTitle } from './useDayTitle.ts';
 import './timeline.css';
 
 export interface TimelineListProps {

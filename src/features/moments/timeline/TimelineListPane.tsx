@@ -3,12 +3,12 @@ import { RecordingUploadQueuePopover } from '#features/upload/ui/RecordingUpload
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon, PinIcon, PinOffIcon } from '#ui/icons/icons.ts';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { TimelineSelectionBar } from './selection/TimelineSelectionBar.tsx';
 import { TimelineContent } from './TimelineContent.tsx';
 import { TimelineFilterRow } from './TimelineFilterRow.tsx';
-import { TimelineSelectionBar } from './selection/TimelineSelectionBar.tsx';
 import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
 
 interface PaneProps {

@@ -2,13 +2,13 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
-import { TimelineListPane } from './TimelineListPane.tsx';
-import { type TimelineWorkspace, useTimelineWorkspace } from './useTimelineWorkspace.ts';
-import './timeline.css';
 import { type StandInProps, lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import './timeline.css';
 import type { MomentPageProps } from '../detail/momentPageProps.ts';
 import { MomentDetailSkeleton } from './MomentDetailSkeleton.tsx';
+import { TimelineListPane } from './TimelineListPane.tsx';
+import { type TimelineWorkspace, useTimelineWorkspace } from './useTimelineWorkspace.ts';
 
 const StandIn = ({ failure, onRetry, variant }: StandInProps & MomentPageProps) =>
   failure === undefined ? (

@@ -1,5 +1,5 @@
-import { dayKey } from '#ui/calendar/dayKey.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { dayKey } from '#ui/calendar/dayKey.ts';
 
 export interface MomentDay {
   /** The key of the day in the month calendar. */

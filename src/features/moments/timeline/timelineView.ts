@@ -1,6 +1,6 @@
-import { dayKey } from '#ui/calendar/dayKey.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { hasEveryWord } from '#i18n/hasEveryWord.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { dayKey } from '#ui/calendar/dayKey.ts';
 import { momentDate } from './groupMomentsByDay.ts';
 import { timelineTitle } from './row/timelineTitle.ts';
 

@@ -1,9 +1,9 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { replaceQueryParam } from '#routing/navigation.ts';
 import { dayKey } from '#ui/calendar/dayKey.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import { dayOf, searchMoments } from './timelineView.ts';
 

@@ -1,18 +1,18 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
+import type { Moment } from '#models/moments/moment.ts';
 import { replaceQueryParam } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentRevalidation } from '../useMomentRevalidation.ts';
-import type { Moment } from '#models/moments/moment.ts';
-import { reachesBackTo, withOpenedMoment } from './timelineView.ts';
 import { useMomentDeletion } from './selection/useMomentDeletion.ts';
+import { useTimelineSelection } from './selection/useTimelineSelection.ts';
+import { reachesBackTo, withOpenedMoment } from './timelineView.ts';
 import { useSelectedRowInView } from './useSelectedRowInView.ts';
 import { useTimelineFilter } from './useTimelineFilter.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
-import { useTimelineSelection } from './selection/useTimelineSelection.ts';
 
 /** Whether the list is at its top and not loading, so that an update doesn't move the rows that the user is reading. */
 function isAtTop(list: HTMLElement | null): boolean {

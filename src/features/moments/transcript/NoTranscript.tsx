@@ -1,6 +1,6 @@
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, RadioIcon } from '#ui/icons/icons.ts';

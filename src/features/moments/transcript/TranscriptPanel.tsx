@@ -1,16 +1,16 @@
 import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
 import { isJapanese } from '#i18n/hanFonts.ts';
-import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { cn } from '#ui/base/cn.ts';
-import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
-import type { ListHandle } from '#ui/list/listProps.ts';
-import { registerTranscriptRows } from '#ui/textAnchors/registerTranscriptRows.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
+import { cn } from '#ui/base/cn.ts';
+import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import type { ListHandle } from '#ui/list/listProps.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { registerTranscriptRows } from '#ui/textAnchors/registerTranscriptRows.ts';
 import { defaultSpeakerLabel, type LabelSpeaker } from './speakerLabels.ts';
 import {
   looksLikeMarkdown,

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
@@ -7,7 +8,6 @@ import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { UsersIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { transcriptSpeakers } from './speakerLabels.ts';
 
 interface TranscriptSpeakerDirectoryProps {

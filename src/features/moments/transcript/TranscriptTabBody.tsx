@@ -1,7 +1,11 @@
 import type { ReactNode } from 'react';
-import type { TextKey } from '#i18n/keys.ts';
-import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import type { TextKey } from '#i18n/keys.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
+import { editableSourceTranscript, sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MomentAttachments } from '../detail/attachments/MomentAttachments.tsx';
@@ -13,17 +17,13 @@ import {
   readableTranscript,
   speakerTranscriptOf,
 } from '../detail/rules/content.ts';
-import { isTextSourcedDetail } from '#models/moments/textSource.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
 import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';
 import type { TranscriptEditing } from './edit/useTranscriptEditing.ts';
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
-import { editableSourceTranscript, sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
+import { NoTranscript, TranscriptPlaceholder } from './NoTranscript.tsx';
 import { SourceTextBody } from './source/SourceTextBody.tsx';
 import { SourceTextFrame } from './SourceTextFrame.tsx';
-import { NoTranscript, TranscriptPlaceholder } from './NoTranscript.tsx';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
 import { spokenSegments } from './transcriptRows.ts';
 

@@ -1,8 +1,8 @@
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 export interface TranscriptSpeakerLabel {
   text: string;

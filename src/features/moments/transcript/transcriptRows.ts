@@ -1,10 +1,10 @@
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { splitLongText } from '#ui/longText/splitLongText.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { splitLongText } from '#ui/longText/splitLongText.ts';
 import type { LabelSpeaker, TranscriptSpeakerLabel } from './speakerLabels.ts';
 
 const longestRow = 2000;

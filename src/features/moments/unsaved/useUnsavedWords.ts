@@ -8,12 +8,10 @@ import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { addPendingSummary } from '#models/moments/pendingSummaries.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { missingWords } from '#ui/saving/missingWords.ts';
-import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { missingWords } from '#ui/saving/missingWords.ts';
 import { type UnsavedWords, type WordsPlace, readAbandonedDrafts } from '#ui/saving/storedDraft.ts';
-import { useMomentStore } from '../momentStore.ts';
-import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
+import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import {
   keepOnDevice,
   notePlace,
@@ -21,6 +19,8 @@ import {
   restoredNoteDraft,
 } from '../compose/noteDrafts.ts';
 import { sentNotes } from '../compose/pendingNotes.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { transcriptEdits } from '../transcript/edit/sourceTextEdits.ts';
 
 /**
  * Returns `words`, or an empty string if the user's note contains all of them, has been sent since, or contained them

@@ -1,4 +1,5 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
+import { recordedBroadcasts } from '#features/continuity/opening/associations.ts';
 import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
 import { expectMicrophone } from '#features/microphone/devices/openAhead.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
@@ -14,21 +15,20 @@ import {
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
+import { t } from '#i18n/texts.ts';
+import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import {
   type ConferenceRecordingTarget,
   type ConferenceSessionIds,
   sameConferenceSession,
 } from '#models/conferences/target.ts';
-import { t } from '#i18n/texts.ts';
+import { isDeviceRecording } from '#transport/session/runningRecording.ts';
+import { isBroadcastOver } from '../broadcasts/forgetEndedBroadcast.ts';
 import type { BroadcastOutput } from './broadcastOutput.ts';
 import { expectTransport } from './expectTransport.ts';
 import { keyOfUnanswered, openBroadcast } from './openBroadcast.ts';
 import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcast.ts';
 import { findOtherSender } from './otherSender.ts';
-import { recordedBroadcasts } from '#features/continuity/opening/associations.ts';
-import { isDeviceRecording } from '#transport/session/runningRecording.ts';
-import { isBroadcastOver } from '../broadcasts/forgetEndedBroadcast.ts';
-import { organizerBroadcastApi } from '#models/conferences/api.ts';
 
 /** Ends and removes a broadcast that never reached its audience. Otherwise the audience would wait for it in vain. */
 async function withdrawBroadcast(userId: number, broadcast: BroadcastIds): Promise<void> {

@@ -3,12 +3,12 @@ import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcas
 import { programDelayMs } from '#features/broadcast/programDelay.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
-import type { RecorderState } from '#features/recorderState/state.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isPaused, isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
 import { t } from '#i18n/texts.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
 import type { BroadcastVideo } from './broadcastVideo.ts';

@@ -1,6 +1,6 @@
+import { watchSleep } from '#base/watchSleep.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
-import { watchSleep } from '#base/watchSleep.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
@@ -9,8 +9,8 @@ import { markBroadcastStopped } from '#features/recorderState/conference/broadca
 import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';

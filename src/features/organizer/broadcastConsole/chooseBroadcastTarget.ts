@@ -1,12 +1,12 @@
+import type { TextKey } from '#i18n/keys.ts';
 import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import type { OwnBroadcast } from '#models/conferences/readOrganizerBroadcasts.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import {
   buildConferenceRecordingTarget,
   type ConferenceRecordingTarget,
 } from '#models/conferences/target.ts';
-import type { TextKey } from '#i18n/keys.ts';
-import type { OwnBroadcast } from '#models/conferences/readOrganizerBroadcasts.ts';
 
 /** What the link to the console asked for: to resume a broadcast, or to start a new one. */
 export interface BroadcastWish {

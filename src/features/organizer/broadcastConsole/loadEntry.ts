@@ -3,18 +3,18 @@ import { completeStoppedBroadcasts } from '#features/recorderState/conference/br
 import { hasConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import {
   type ConferenceRecordingTarget,
   type ConferenceSessionIds,
   sameConferenceSession,
 } from '#models/conferences/target.ts';
-import type { TextKey } from '#i18n/keys.ts';
-import { t } from '#i18n/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
-import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
 import { wasOnAirRecently } from './wasOnAirRecently.ts';
 

@@ -1,11 +1,11 @@
 import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
+import { t } from '#i18n/texts.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
 } from '#models/conferences/target.ts';
-import { t } from '#i18n/texts.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 

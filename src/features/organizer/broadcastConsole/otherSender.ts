@@ -4,12 +4,12 @@ import {
   readStoppedBroadcasts,
 } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { conferenceRecordingPointerBroadcastId } from '#features/recorderState/conference/recoveryPointer.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
 import {
   type OwnBroadcast,
   readOrganizerBroadcasts,
 } from '#models/conferences/readOrganizerBroadcasts.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
 
 /** Whether this device has opened the broadcast. */
 export function isSentByThisDevice(userId: number, broadcast: BroadcastIds): boolean {

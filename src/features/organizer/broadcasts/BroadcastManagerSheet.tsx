@@ -1,17 +1,21 @@
-import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { publicPageUrl } from '#routing/newWindow.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDate } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import {
+  type OwnBroadcast,
+  readOrganizerBroadcasts,
+} from '#models/conferences/readOrganizerBroadcasts.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -19,10 +23,6 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 import { isOpenBroadcast } from './isOpenBroadcast.ts';
-import {
-  type OwnBroadcast,
-  readOrganizerBroadcasts,
-} from '#models/conferences/readOrganizerBroadcasts.ts';
 
 interface BroadcastManagerSheetProps {
   conference: ConferenceRecord;

@@ -1,11 +1,15 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Link } from 'react-router';
 import { useConferenceLink } from '#features/conference/useConferenceLink.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
+import {
+  type OwnBroadcast,
+  readOrganizerBroadcasts,
+} from '#models/conferences/readOrganizerBroadcasts.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -13,10 +17,6 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { type GuideTarget, guideMark } from '../guideMark.ts';
-import {
-  type OwnBroadcast,
-  readOrganizerBroadcasts,
-} from '#models/conferences/readOrganizerBroadcasts.ts';
 import { sessionStartAvailability } from './sessionStartAvailability.ts';
 
 interface SessionBroadcastControlsProps {

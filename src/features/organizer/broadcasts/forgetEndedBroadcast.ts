@@ -4,9 +4,9 @@ import {
   clearConferenceRecordingPointer,
   readConferenceRecordingPointer,
 } from '#features/recorderState/conference/recoveryPointer.ts';
+import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
 const secondLookMs = 2000;
 

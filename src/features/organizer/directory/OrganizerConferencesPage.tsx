@@ -1,18 +1,18 @@
 import '#features/conference/directory/directory.css';
 import { useRef } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { scrollSmoothlyTo } from '#features/conference/scrollSmoothlyTo.ts';
 import { conferenceDescriptionDigest } from '#features/conference/descriptionDigest.ts';
 import { ConferenceAction } from '#features/conference/frame/ConferenceAction.tsx';
 import { ConferenceCover } from '#features/conference/frame/ConferenceCover.tsx';
 import { ConferenceIdentity } from '#features/conference/frame/ConferenceIdentity.tsx';
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
 import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
+import { scrollSmoothlyTo } from '#features/conference/scrollSmoothlyTo.ts';
 import { ConferenceShareMenu } from '#features/conference/sharing/ConferenceShareMenu.tsx';
 import { useConferenceLink } from '#features/conference/useConferenceLink.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -27,10 +27,10 @@ import {
   SearchXIcon,
   SettingsIcon,
 } from '#ui/icons/icons.ts';
+import { useFrameContext } from '#ui/page/frameContext.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { useFrameContext } from '#ui/page/frameContext.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useOrganizerConferences } from './useOrganizerConferences.ts';
 

@@ -1,7 +1,7 @@
 import { createContext, useContext, useEffect, useRef, useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
-import { momentAssetsApi } from '#models/assets/api.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { AvatarImageProcessingError, redrawPicture } from '#ui/image/avatarImage.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 

@@ -1,7 +1,7 @@
+import { t } from '#i18n/texts.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceVenueForm } from '#models/conferences/forms.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { t } from '#i18n/texts.ts';
 import type { GuideTarget } from '../guideMark.ts';
 
 const conference_id = 9001;

@@ -1,9 +1,9 @@
 import { ConferenceAction } from '#features/conference/frame/ConferenceAction.tsx';
 import { ConferenceShareMenu } from '#features/conference/sharing/ConferenceShareMenu.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { publicPageUrl } from '#routing/newWindow.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EyeIcon, SettingsIcon } from '#ui/icons/icons.ts';
 

@@ -1,7 +1,7 @@
 import { conferenceSessionPhase } from '#features/conference/schedule.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { usePolling } from '#ui/environment/usePolling.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 
 const intervalMs = 10_000;
 

@@ -10,6 +10,7 @@ import {
 } from '#features/recorderState/conference/recoveryPointer.ts';
 import { isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import {
   conferenceEditingApi,
   organizerBroadcastApi,
@@ -19,13 +20,12 @@ import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { inVenue } from '../editors/session/sessionForm.ts';
-import { deletionQuestion, unpublishQuestion } from '../sessionQuestions.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { isOnAir } from '../sessionBadges.ts';
+import { deletionQuestion, unpublishQuestion } from '../sessionQuestions.ts';
 import type { Change } from './useChanges.ts';
 import type { ManageDialogs } from './useManageDialogQuery.ts';
 import type { ManageActions } from './workspace/manageActions.ts';

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import {
   type QueryPatch,
   type UpdateQuery,
@@ -8,6 +7,7 @@ import {
 import { useCurrentPath, useLatestLocation } from '#routing/navigation.ts';
 import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 
 export type ManageDialog =
   | 'conference'

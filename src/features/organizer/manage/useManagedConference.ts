@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useOwnConferences } from '#features/conference/ownConferences.ts';
-import { useNotedPages, useWantedPages } from '#features/conference/usePagesInAddress.ts';
 import { reachesPresent } from '#features/conference/schedule.ts';
+import { useNotedPages, useWantedPages } from '#features/conference/usePagesInAddress.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';

@@ -1,19 +1,19 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { holdLock } from '#base/locks.ts';
-import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { registerReplay } from './registerReplay.ts';
+import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
 import {
   completeConferenceReplayUpload,
   replayLock,
   uploadAllParts,
   uploadFullParts,
 } from './sendReplayParts.ts';
-import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
 import {
   type ConferenceReplayManifest,
   deleteReplayUploadRecords,

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import type { ProfileRelationInput } from '#models/people/calls.ts';
-import type { ProfileEvidence } from '#models/people/evidence.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
+import type { ProfileEvidence } from '#models/people/evidence.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

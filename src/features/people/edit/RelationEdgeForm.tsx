@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { randomUuid } from '#base/random.ts';
 import { normalizeName } from '#base/normalizeName.ts';
+import { randomUuid } from '#base/random.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ProfileRelationEdgeInput } from '#models/people/calls.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';

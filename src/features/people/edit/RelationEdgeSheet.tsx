@@ -1,7 +1,7 @@
-import type { ProfileRelation } from '#models/people/relation.ts';
-import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import type { useRelationEdges } from '../useRelationEdges.ts';

@@ -1,10 +1,10 @@
-import type { ProfileRelation } from '#models/people/relation.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
-import { PersonFormSheet } from './PersonFormSheet.tsx';
+import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { relationInput } from './personDraft.ts';
+import { PersonFormSheet } from './PersonFormSheet.tsx';
 
 interface RelationSheetProps {
   /** Undefined for a new person. */

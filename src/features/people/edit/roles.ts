@@ -1,6 +1,6 @@
-import type { RelationRole } from '#models/people/relationRole.ts';
-import type { Translate } from '#i18n/texts.ts';
 import { formatList } from '#i18n/formatList.ts';
+import type { Translate } from '#i18n/texts.ts';
+import type { RelationRole } from '#models/people/relationRole.ts';
 
 export type RoleType = Exclude<RelationRole['type'], 'unspecified'>;
 

@@ -1,8 +1,8 @@
-import type { ProfileRelation } from '#models/people/relation.ts';
-import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import type { Save } from '#ui/toast/useSaving.ts';
 

@@ -2,8 +2,8 @@ import { memo } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
-import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
 import type { Points } from './GraphLines.tsx';
 import type { GraphPerson } from './graphPerson.ts';
 

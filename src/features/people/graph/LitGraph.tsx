@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
+import { highlightOf, indexGraph } from './graphHighlight.ts';
 import { type Points, space } from './GraphLines.tsx';
 import { personLook, placeOf } from './GraphNodes.tsx';
-import { highlightOf, indexGraph } from './graphHighlight.ts';
 import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
 import { edgeCurve } from './layoutPeopleGraph.ts';
 

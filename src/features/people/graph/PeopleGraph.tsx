@@ -4,10 +4,10 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
 import { CrowdNames } from './CrowdNames.tsx';
-import { closestDistance, layoutPeopleGraph } from './layoutPeopleGraph.ts';
 import { EdgeLines, GraphGround, SpokeLines } from './GraphLines.tsx';
-import type { GraphEdge, GraphPerson, GraphSelection, GraphSubject } from './graphPerson.ts';
 import { GraphNodes } from './GraphNodes.tsx';
+import type { GraphEdge, GraphPerson, GraphSelection, GraphSubject } from './graphPerson.ts';
+import { closestDistance, layoutPeopleGraph } from './layoutPeopleGraph.ts';
 import { LitGraph } from './LitGraph.tsx';
 import { useHovered } from './useHovered.ts';
 

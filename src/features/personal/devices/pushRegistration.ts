@@ -1,9 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { storedRecord } from '#base/stored.ts';
+import { deleteAtSignOut } from '#features/account/session/signOutAtService.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import { deleteAtSignOut } from '#features/account/session/signOutAtService.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';

@@ -1,19 +1,19 @@
 import { useEffect } from 'react';
 import { Link } from 'react-router';
-import { HotwordBatchReview } from '../suggestions/HotwordBatchReview.tsx';
-import { usePersonalizationStore } from '../store/personalizationStore.ts';
-import { suggestionViewKey } from '../store/suggestionViews.ts';
-import type { Suggestion } from '../suggestions/suggestion.ts';
-import { useSuggestionActions } from '../suggestions/useSuggestionActions.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { type HotwordRecord, hotwordPhraseKey } from '#models/speakers/hotword.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { TextSearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { type HotwordRecord, hotwordPhraseKey } from '#models/speakers/hotword.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import { suggestionViewKey } from '../store/suggestionViews.ts';
+import { HotwordBatchReview } from '../suggestions/HotwordBatchReview.tsx';
+import type { Suggestion } from '../suggestions/suggestion.ts';
+import { useSuggestionActions } from '../suggestions/useSuggestionActions.ts';
 
 const kind = 'user_hotword';
 

@@ -1,3 +1,4 @@
+import { type HotwordRecord, mapHotword } from '#models/speakers/hotword.ts';
 import {
   CreateHotwordRequestSchema,
   type HotwordResponse,
@@ -9,7 +10,6 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
-import { type HotwordRecord, mapHotword } from '#models/speakers/hotword.ts';
 
 const readPage = (pageToken?: string) =>
   apiCall('GET', '/users/me/hotwords', {

@@ -1,5 +1,6 @@
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import {
   errorCode,
   ignoreNotFound,
@@ -10,7 +11,6 @@ import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSavingInTurn } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { hotwordsApi } from './api.ts';
-import type { HotwordRecord } from '#models/speakers/hotword.ts';
 import { mergeHotwordsByPhrase } from './hotwordPhrases.ts';
 
 const changes = createSerialQueue();

@@ -1,7 +1,7 @@
-import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import type {
   AcceptedSuggestion,

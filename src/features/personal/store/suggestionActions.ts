@@ -1,4 +1,10 @@
 import { splitIntoChunks } from '#base/splitIntoChunks.ts';
+import {
+  loadFirstPage,
+  loadNextPage,
+  refreshList,
+  viewAccess,
+} from '#transport/calls/pagedList.ts';
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
 import { recordSuggestionDwell } from '#transport/telemetry/behaviorAnalytics.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
@@ -11,12 +17,6 @@ import {
   type OverridesById,
   updateAfterAcceptance,
 } from './acceptance.ts';
-import {
-  loadFirstPage,
-  loadNextPage,
-  refreshList,
-  viewAccess,
-} from '#transport/calls/pagedList.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
 import {
   type HotwordSource,

@@ -1,5 +1,5 @@
-import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
 import { emptyView, type ListViews, mapViewIds, unique } from '#transport/calls/pagedList.ts';
+import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
 
 export type HotwordSource = NonNullable<Suggestion['hotword']>['sources'][number];
 

@@ -1,11 +1,4 @@
-import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
-import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
-import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
-import { todosApi } from '../todos/api.ts';
-import type { TodoInput } from '../todos/calls.ts';
-import type { Todo } from '../todos/todo.ts';
-import { compareTodos } from '../todos/todoOrder.ts';
+import { createChangeLog } from '#transport/calls/changeLog.ts';
 import {
   type ListViews,
   loadFirstPage,
@@ -14,8 +7,15 @@ import {
   refreshList,
   viewAccess,
 } from '#transport/calls/pagedList.ts';
-import { createChangeLog } from '#transport/calls/changeLog.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
+import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
+import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
 import { isSameValue } from '#ui/saving/formChanges.ts';
+import { todosApi } from '../todos/api.ts';
+import type { TodoInput } from '../todos/calls.ts';
+import type { Todo } from '../todos/todo.ts';
+import { compareTodos } from '../todos/todoOrder.ts';
 
 export interface TodoFilter {
   /** Undefined for todos of any status. */

@@ -1,12 +1,12 @@
 import { useEffect, useMemo } from 'react';
 import { isSameJson } from '#base/isSameJson.ts';
-import type { ProfileRelationInput } from '#models/people/calls.ts';
-import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
 import { draftOf } from '#features/people/edit/personDraft.ts';
+import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
 import { personNameKey } from '#features/people/edit/personName.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useChangeWithErrorToast } from '#features/profile/useChangeWithErrorToast.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelationInput } from '#models/people/calls.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import type { Suggestion } from './suggestion.ts';

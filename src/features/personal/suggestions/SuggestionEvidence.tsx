@@ -1,8 +1,8 @@
 import { EvidencePopover } from '#features/summary/evidence/EvidencePopover.tsx';
 import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
-import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import type { Suggestion, VoiceprintOccurrence } from './suggestion.ts';
 
 export interface OccurrencePlace {

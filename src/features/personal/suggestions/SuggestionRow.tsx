@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { type Translate, useTranslation } from '#i18n/texts.ts';
-import { formatList } from '#i18n/formatList.ts';
-import { peopleApi } from '#models/people/api.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
+import { formatList } from '#i18n/formatList.ts';
+import { type Translate, useTranslation } from '#i18n/texts.ts';
+import { peopleApi } from '#models/people/api.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

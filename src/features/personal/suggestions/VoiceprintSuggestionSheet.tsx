@@ -1,9 +1,9 @@
 import { useId, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
-import { isNameless } from '#ui/environment/speakerLabel.ts';
-import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';

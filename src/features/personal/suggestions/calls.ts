@@ -1,3 +1,5 @@
+import type { Query } from '#base/query.ts';
+import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { create, toJson } from '#schema/runtime.ts';
 import { SuggestionEventCursorSchema } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
@@ -9,13 +11,11 @@ import {
   RefreshSuggestionsResponseSchema,
   SuggestionKind as SuggestionKindEnum,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { mapSuggestion, type SuggestionKind } from './suggestion.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import { mapServiceWarnings } from '#transport/failures/errorDetail.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import type { Query } from '#base/query.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
+import { mapServiceWarnings } from '#transport/failures/errorDetail.ts';
+import { mapSuggestion, type SuggestionKind } from './suggestion.ts';
 
 interface SuggestionFilter extends PageWanted {
   kind?: SuggestionKind;

@@ -1,9 +1,9 @@
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
 import {
   type SuggestionEvent,
   SuggestionEventSchema,
   SuggestionEventsRequestSchema,
 } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
-import { create, fromBinary, toBinary } from '#schema/runtime.ts';
 import { isHttpError, isInternalError, isRetryableError } from '#transport/failures/errors.ts';
 import { followStream, StreamDisconnected } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';

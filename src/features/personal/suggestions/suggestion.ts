@@ -1,3 +1,6 @@
+import { mapSourceTask, type SourceTask } from '#features/personal/todos/todo.ts';
+import { mapEvidenceRef, type ProfileEvidence } from '#models/people/evidence.ts';
+import { mapRelationRole, type RelationRole } from '#models/people/relationRole.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import {
@@ -10,10 +13,7 @@ import {
   type VoiceprintOccurrence as VoiceprintOccurrenceMessage,
   type VoiceprintSuggestionPayload,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { mapRelationRole, type RelationRole } from '#models/people/relationRole.ts';
-import { mapEvidenceRef, type ProfileEvidence } from '#models/people/evidence.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { mapSourceTask, type SourceTask } from '#features/personal/todos/todo.ts';
 
 /** The kind of record that a suggestion creates or changes. */
 export type SuggestionKind = WordOf<typeof SuggestionKindEnum>;

@@ -6,8 +6,8 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import type { SuggestionAcceptOverrides } from '../store/acceptance.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import type { AcceptedSuggestion } from './actions/acceptedSuggestion.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 

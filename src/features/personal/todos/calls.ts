@@ -1,3 +1,4 @@
+import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import {
   CreateUserTodoRequestSchema,
@@ -8,12 +9,11 @@ import {
   UserTodoSchema,
   UserTodoStatus,
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
-import { mapTodo, type Todo } from './todo.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
+import { mapTodo, type Todo } from './todo.ts';
 
 interface TodoFilter extends PageWanted {
   status?: Todo['status'];

@@ -13,8 +13,8 @@ import {
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
 import { mapPersonalityAssessment } from './personalityAssessment.ts';
-import { type GoalPreset, mapProfileOnboarding } from './personaOnboarding.ts';
 import { type PersonalitySubmission, requireSubmission } from './personalitySubmission.ts';
+import { type GoalPreset, mapProfileOnboarding } from './personaOnboarding.ts';
 
 export type ProfileOnboardingAnswer =
   | { step: 'tendency'; values: readonly number[] }

@@ -8,10 +8,10 @@ import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useSaving } from '#ui/toast/useSaving.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
 
 interface TodoFormProps extends ReturnType<typeof useSaving> {
   /** Undefined for a new todo. */

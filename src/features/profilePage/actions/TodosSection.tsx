@@ -1,11 +1,11 @@
 import type { ComponentProps } from 'react';
-import { changeFailure } from '#features/profile/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
 import { useTodos } from '#features/personal/todos/useTodos.ts';
-import { useToggledTodos } from '#features/personal/todos/useToggledTodos.ts';
 import { useTodoStatusFeedback } from '#features/personal/todos/useTodoStatusFeedback.ts';
+import { useToggledTodos } from '#features/personal/todos/useToggledTodos.ts';
+import { changeFailure } from '#features/profile/changeFailure.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

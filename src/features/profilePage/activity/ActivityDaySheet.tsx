@@ -1,15 +1,15 @@
 import { useNavigate } from 'react-router';
-import { activityApi } from './api.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { currentLocale } from '#i18n/languages.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { CalendarIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { activityApi } from './api.ts';
 import { DayHighlights } from './DayHighlights.tsx';
 import { DayRecordList } from './DayRecordList.tsx';
 import { dayRecords, timeSpan } from './dayRecords.ts';

@@ -1,10 +1,10 @@
 import type { KeyboardEvent } from 'react';
-import type { ActivityDayStats } from './records.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { activityGrid, cellGap, fittingWeeks, type GridDay, mostWeeks } from './activityGrid.ts';
+import type { ActivityDayStats } from './records.ts';
 import './heatmap.css';
 
 interface ActivityHeatmapCardProps {

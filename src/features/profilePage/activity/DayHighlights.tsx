@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import type { ActivityDay } from './records.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import {
   FlagIcon,
@@ -9,6 +8,7 @@ import {
   TrophyIcon,
 } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import type { ActivityDay } from './records.ts';
 
 interface HighlightProps {
   icon: IconComponent;

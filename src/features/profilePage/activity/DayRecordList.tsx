@@ -1,15 +1,15 @@
 import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
-import type { ActivityDayChat, ActivityDayMoment } from './records.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { MessageSquareIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { DayRecord } from './dayRecords.ts';
 import { durationText } from './durationText.ts';
+import type { ActivityDayChat, ActivityDayMoment } from './records.ts';
 
 interface DayRecordListProps {
   records: readonly DayRecord[];

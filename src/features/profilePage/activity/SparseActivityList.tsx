@@ -1,9 +1,9 @@
-import type { ActivityDayStats } from './records.ts';
 import { formatDayTitle } from '#i18n/dates.ts';
 import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import type { ActivityDayStats } from './records.ts';
 
 interface SparseActivityListProps {
   days: readonly ActivityDayStats[];

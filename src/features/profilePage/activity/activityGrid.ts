@@ -1,6 +1,6 @@
-import type { ActivityDayStats } from './records.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { daysAfter, mondayOf } from '#i18n/isoDays.ts';
+import type { ActivityDayStats } from './records.ts';
 
 /** A day in the heatmap. The current week also has days after today. */
 export interface GridDay extends ActivityDayStats {

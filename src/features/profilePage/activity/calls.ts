@@ -4,8 +4,8 @@ import {
   GetActivityHeatmapRequestSchema,
   GetActivityHeatmapResponseSchema,
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
-import { mapActivityDay, mapActivityHeatmap } from './records.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { mapActivityDay, mapActivityHeatmap } from './records.ts';
 
 export const getActivityHeatmap = (range: {
   time_zone: string;

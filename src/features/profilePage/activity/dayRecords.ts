@@ -1,5 +1,5 @@
-import type { ActivityDay, ActivityDayChat, ActivityDayMoment } from './records.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
+import type { ActivityDay, ActivityDayChat, ActivityDayMoment } from './records.ts';
 
 export type DayRecord = { time?: string } & (
   | { moment: ActivityDayMoment; chat?: undefined }

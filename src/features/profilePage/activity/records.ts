@@ -1,4 +1,5 @@
 import { clamp } from '#base/clamp.ts';
+import type { MomentType } from '#models/moments/moment.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { MomentType as MomentTypeEnum } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
@@ -7,14 +8,13 @@ import {
   type GetActivityDayResponse,
   type GetActivityHeatmapResponse,
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
-import type { MomentType } from '#models/moments/moment.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import {
   invalidReply,
   requirePart,
   timestampToIso,
   toSafeInteger,
 } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 
 /** The amount of the user's activity on a day. */
 export interface ActivityDayStats {

@@ -1,9 +1,9 @@
 import { singleFlight } from '#base/singleFlight.ts';
-import { activityApi } from './api.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { activityApi } from './api.ts';
 import type { lastWeeks } from './days.ts';
 
 type Days = ReturnType<typeof lastWeeks>;

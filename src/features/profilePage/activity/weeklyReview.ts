@@ -1,8 +1,8 @@
-import type { ActivityHeatmap } from './records.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { formatMonthDay } from '#i18n/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 import { daysAfter } from '#i18n/isoDays.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import type { ActivityHeatmap } from './records.ts';
 
 /** The user's activity in the last seven days. */
 export interface WeeklyReview {

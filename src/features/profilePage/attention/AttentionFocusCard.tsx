@@ -3,7 +3,6 @@ import type {
   AttentionTopicPresetKeywords,
   RecentAttentionTopic,
 } from '#features/profile/attention.ts';
-import { loadPresetKeywords } from './presetKeywords.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -14,6 +13,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { AttentionBubbleCloud } from './AttentionBubbleCloud.tsx';
 import { AttentionRows } from './AttentionRows.tsx';
 import { attentionFocusRows, type AttentionTrend, termsOf } from './focusRows.ts';
+import { loadPresetKeywords } from './presetKeywords.ts';
 import './attention.css';
 
 interface AttentionFocusCardProps {

@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { useNativeBackAction } from '#routing/nativeBack.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { LoadedView } from '#ui/status/LoadedView.tsx';
-import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ProfileOnboardingAnswer } from '#features/profile/persona/calls.ts';
 import type { ProfileOnboarding } from '#features/profile/persona/personaOnboarding.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import {
   chosenCount,
   customGoal,

@@ -1,10 +1,10 @@
+import type { ProfileOnboarding } from '#features/profile/persona/personaOnboarding.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { ArrowRightIcon, FlagIcon, PenLineIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import type { ProfileOnboarding } from '#features/profile/persona/personaOnboarding.ts';
 import { chosenCount, customGoal, type GoalChoice, togglePreset } from './chosenGoals.ts';
 import { ColdStartStepPage } from './ColdStartStepPage.tsx';
 import { presetIcons } from './presetIcons.ts';

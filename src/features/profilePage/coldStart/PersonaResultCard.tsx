@@ -1,6 +1,6 @@
+import type { ProfileOnboarding } from '#features/profile/persona/personaOnboarding.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import type { ProfileOnboarding } from '#features/profile/persona/personaOnboarding.ts';
 import { PersonaImage } from '../persona/PersonaImage.tsx';
 import { type GoalLabels, goalLabelsOf } from './chosenGoals.ts';
 import { PersonaResultView } from './PersonaResultView.tsx';

@@ -1,8 +1,8 @@
+import type { AnswerScale, ScaleQuestion } from '#features/profile/persona/persona.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import type { AnswerScale, ScaleQuestion } from '#features/profile/persona/persona.ts';
 import { TendencyQuestion } from '../persona/TendencyQuestion.tsx';
 import { ColdStartStepPage } from './ColdStartStepPage.tsx';
 

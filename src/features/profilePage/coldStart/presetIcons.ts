@@ -1,3 +1,4 @@
+import type { GoalPreset } from '#features/profile/persona/personaOnboarding.ts';
 import {
   BriefcaseIcon,
   CalendarCheckIcon,
@@ -10,7 +11,6 @@ import {
   SmileIcon,
   WalletIcon,
 } from '#ui/icons/icons.ts';
-import type { GoalPreset } from '#features/profile/persona/personaOnboarding.ts';
 
 export const presetIcons: Record<GoalPreset, IconComponent> = {
   learning: GraduationCapIcon,

@@ -1,7 +1,7 @@
 import { useId } from 'react';
+import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
 import {
   arcRadius,
   compositionToneClasses,

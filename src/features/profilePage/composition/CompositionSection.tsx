@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
-import { useToday } from '#ui/environment/newDay.ts';
-import { useLoaded } from '#ui/status/useLoaded.ts';
 import { insightsApi } from '#features/profile/api.ts';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { useToday } from '#ui/environment/newDay.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { ConversationCompositionCard } from './ConversationCompositionCard.tsx';
 import { currentMonthKey } from './monthKey.ts';
 

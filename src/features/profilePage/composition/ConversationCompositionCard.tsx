@@ -1,4 +1,8 @@
 import type { ReactNode } from 'react';
+import type {
+  ConversationComposition,
+  ConversationFunction,
+} from '#features/profile/conversationComposition.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -8,10 +12,6 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, ChevronLeftIcon, ChevronRightIcon, MicIcon } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type {
-  ConversationComposition,
-  ConversationFunction,
-} from '#features/profile/conversationComposition.ts';
 import { compositionToneClasses, displayShares } from './compositionArcs.ts';
 import { CompositionDonut } from './CompositionDonut.tsx';
 import { currentMonthKey, dateOfMonthKey, shiftMonthKey } from './monthKey.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import type { ProfileGoal } from '#features/profile/goal.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import type { ProfileGoal } from '#features/profile/goal.ts';
 import { msUntilGoalDueChange } from './goalDue.ts';
 
 /** Returns the current time. The time is updated when a goal becomes due, and when the user returns to the page. */

@@ -1,6 +1,6 @@
+import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
-import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 import { formatMetricValue, metricBar, metricChange } from './metricTexts.ts';
 
 /** Shows a figure beside its value in the previous period. */

@@ -1,12 +1,12 @@
 import { Link } from 'react-router';
-import { formatMonthDay } from '#i18n/dates.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import type { RecentInsight, RecentInsightEvidence } from '#features/profile/recentInsight.ts';
 import { ClampedText } from '#features/summary/text/ClampedText.tsx';
+import { formatMonthDay } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { cleanEvidenceQuote } from './evidenceQuote.ts';
 import { InsightMetricBlock } from './InsightMetricBlock.tsx';
 

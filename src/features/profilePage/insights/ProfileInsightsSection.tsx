@@ -1,9 +1,9 @@
+import { insightsApi } from '#features/profile/api.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { useToday } from '#ui/environment/newDay.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { insightsApi } from '#features/profile/api.ts';
 import { ProfileInsightsStack } from './ProfileInsightsStack.tsx';
 import { recallWait } from './recallWait.ts';
 import { type ShownInsights, shownInsights } from './shownInsights.ts';

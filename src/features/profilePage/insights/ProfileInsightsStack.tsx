@@ -1,6 +1,11 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import type { RecentInsight } from '#features/profile/recentInsight.ts';
+import type { TemporalRecall, TemporalRecallItem } from '#features/profile/temporalRecall.ts';
+import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import {
   ArrowUpRightIcon,
@@ -9,11 +14,6 @@ import {
   HistoryIcon,
 } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import type { RecentInsight } from '#features/profile/recentInsight.ts';
-import type { TemporalRecall, TemporalRecallItem } from '#features/profile/temporalRecall.ts';
-import { appRoutes } from '#routing/paths.ts';
-import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
-import { currentLocale } from '#i18n/languages.ts';
 import { type InsightsStatus, RecentInsightsCard } from './RecentInsightsCard.tsx';
 
 function dayText(day: string): string {

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import type { RecentInsight } from '#features/profile/recentInsight.ts';
 import { formatMonthDay } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ChevronRightIcon, LightbulbIcon } from '#ui/icons/icons.ts';
-import type { RecentInsight } from '#features/profile/recentInsight.ts';
 import { InsightMetricBlock } from './InsightMetricBlock.tsx';
 import { InsightSheet } from './InsightSheet.tsx';
 import './insights.css';

@@ -1,7 +1,7 @@
+import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 import { formatChange, formatPercent } from '#i18n/formatPercent.ts';
 import type { Translate } from '#i18n/texts.ts';
 import { durationText } from '../activity/durationText.ts';
-import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 
 type Metric = Pick<RecentInsightMetricEvidence, 'unit' | 'current_value' | 'previous_value'>;
 

@@ -2,8 +2,6 @@ import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { insightsApi } from '#features/profile/api.ts';
-import { currentMonthKey } from '../composition/monthKey.ts';
-import { PersonaImage } from '../persona/PersonaImage.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { ProfileShareSheet } from '#features/sharing/profilePoster/ProfileShareSheet.tsx';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
@@ -11,6 +9,8 @@ import { useTranslation } from '#i18n/texts.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { currentMonthKey } from '../composition/monthKey.ts';
+import { PersonaImage } from '../persona/PersonaImage.tsx';
 import { portraitShares, portraitWords } from './portraitOf.ts';
 
 /** Shows a poster about the user for sharing. Open it only after the user has completed the questionnaire. */

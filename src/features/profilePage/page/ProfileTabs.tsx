@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react';
-import { ProfileInsightsSection } from '../insights/ProfileInsightsSection.tsx';
 import { PeopleSection } from '#features/people/PeopleSection.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { ShownPart } from '#ui/sheet/shownPart.ts';
 import { type OpenedActions, ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
+import { ProfileInsightsSection } from '../insights/ProfileInsightsSection.tsx';
 import { ProfileTabStrip } from './ProfileTabStrip.tsx';
 import { StickyProfileTabsBar } from './StickyProfileTabsBar.tsx';
 import { type ProfileTab, profileTabs } from './useProfileTab.ts';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
 import type { Personality } from '#features/profile/persona/persona.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { PersonaImage } from './PersonaImage.tsx';
 import { PersonaTags } from './PersonaTags.tsx';
 import './personaCard.css';

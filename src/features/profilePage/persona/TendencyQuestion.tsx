@@ -1,7 +1,7 @@
 import { type ComponentProps, useId } from 'react';
-import { fiveStopValues, leanOf, nearestStop } from './fiveStops.ts';
 import type { AnswerScale, ScaleQuestion } from '#features/profile/persona/persona.ts';
 import { Range } from '#ui/common/Range.tsx';
+import { fiveStopValues, leanOf, nearestStop } from './fiveStops.ts';
 import './questions.css';
 
 interface FiveStopSliderProps extends Omit<ComponentProps<typeof Range>, 'onChange'> {

@@ -1,11 +1,11 @@
 import { createStore } from 'zustand';
 import { randomUuid } from '#base/random.ts';
-import { errorCode, errorStatus } from '#transport/failures/errors.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { personaApi } from '#features/profile/api.ts';
-import { useProfileStore } from '#features/profile/profileStore.ts';
 import type { PersonalityAssessment } from '#features/profile/persona/personalityAssessment.ts';
 import type { PersonalitySubmission } from '#features/profile/persona/personalitySubmission.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { errorCode, errorStatus } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 
 export interface RetakeState {
   open: boolean;

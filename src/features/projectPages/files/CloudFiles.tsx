@@ -1,8 +1,8 @@
 import { Link } from 'react-router';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CloudIcon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
-import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import type { ReactNode } from 'react';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import type { ProjectFileEntry } from '#features/projects/files/listSnapshotDirectory.ts';
 import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
 import { formatDateTime, formatShortDate } from '#i18n/dates.ts';

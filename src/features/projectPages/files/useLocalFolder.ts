@@ -1,7 +1,7 @@
 import type { ProjectBinding } from '#features/projects/device/folderContract.ts';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
-import { LocalFileFailure } from '#features/projects/files/readProjectFile.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
+import { LocalFileFailure } from '#features/projects/files/readProjectFile.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useOpenFolder } from './useOpenFolder.ts';

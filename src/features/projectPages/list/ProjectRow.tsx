@@ -1,8 +1,8 @@
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { SharedProjectBadge } from '#features/projects/SharedProjectBadge.tsx';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDate, formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
 

@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
 import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import { MomentRow } from '#features/moments/timeline/row/MomentRow.tsx';
 import { projectLimits } from '#features/projects/projectLimits.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { formatDate, formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
-import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 
 interface MeetingPickerProps {
   open: boolean;

@@ -1,7 +1,7 @@
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime, formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';

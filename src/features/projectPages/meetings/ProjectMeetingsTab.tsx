@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
-import { PageSection } from '#ui/page/PageSection.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,11 +1,11 @@
 import { useTranslation } from '#i18n/texts.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { publicPageUrl } from '#routing/newWindow.ts';
-import { appRoutes } from '#routing/paths.ts';
 
 interface CreatedInvitationWindowProps {
   /** The token of the new invitation. The window is open while this is set. */

@@ -1,6 +1,7 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { projectMembersApi } from '#features/projects/api.ts';
 import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
+import { patchProject } from '#features/projects/patchProject.ts';
 import { canEditProject, isProjectOwner } from '#features/projects/projectRights.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -11,7 +12,6 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';

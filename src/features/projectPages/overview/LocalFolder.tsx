@@ -1,10 +1,10 @@
-import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import {
   bindProjectFolder,
   loadFolderBindings,
   removeThisDevice,
   setProjectScriptsAllowed,
 } from '#features/projects/device/binding.ts';
+import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';

@@ -1,13 +1,13 @@
 import { projectApi } from '#features/projects/api.ts';
 import { removeThisDevice } from '#features/projects/device/binding.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
+import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { LaptopIcon, MonitorIcon } from '#ui/icons/icons.ts';
-import { patchProject } from '#features/projects/patchProject.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 

@@ -1,5 +1,5 @@
-import { normalizeName } from '#base/normalizeName.ts';
 import { useState } from 'react';
+import { normalizeName } from '#base/normalizeName.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { applyIgnoreRules } from '#features/projects/device/binding.ts';
 import { isProjectConflict } from '#features/projects/failures.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useProjectStore } from '../projectStore.ts';

@@ -4,9 +4,9 @@ import type { ProjectRecord } from '../records.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
 import { dropLocalBinding } from './dropLocalBinding.ts';
+import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { claimFolder, ownBindings } from './folderOwners.ts';
 import { reportFolder } from './folderReports.ts';
-import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 import { rehello } from './serveFolders.ts';
 

@@ -1,5 +1,5 @@
-import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { randomUuid } from '#base/random.ts';
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SyncPlan, Upload } from './syncPlan.ts';
 import { setCloudState, type SyncRun } from './syncRun.ts';

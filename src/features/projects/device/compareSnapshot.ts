@@ -1,5 +1,5 @@
-import type { BaselineEntry, ScannedFile } from './syncBridge.ts';
 import { lostContents } from './lastCopies.ts';
+import type { BaselineEntry, ScannedFile } from './syncBridge.ts';
 import type { CloudFile, Download, Sides, SyncPlan, Upload } from './syncPlan.ts';
 import { emptySha256, hasAgreedVersion } from './syncState.ts';
 

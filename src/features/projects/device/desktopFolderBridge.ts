@@ -1,9 +1,9 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
-import type { LocalToolOutcome, LocalToolRequest, LocalToolName } from './localTools.ts';
-import type { ProjectsBridge } from './folderContract.ts';
-import { runLocalTool } from './runLocalTool.ts';
 import { createDesktopFolders, normalizeIgnoreRules } from './desktopFolders.ts';
 import { createSyncBridge, notBound } from './desktopFolderSync.ts';
+import type { ProjectsBridge } from './folderContract.ts';
+import type { LocalToolOutcome, LocalToolRequest, LocalToolName } from './localTools.ts';
+import { runLocalTool } from './runLocalTool.ts';
 
 /** Creates the access to project folders from the plugins of the desktop shell. */
 export function createDesktopFolderBridge(

@@ -1,10 +1,10 @@
-import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
-import { truncate } from '#base/truncate.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
+import { truncate } from '#base/truncate.ts';
+import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { findFreeCopy } from './conflictCopy.ts';
 import type { LocalFailure, LocalFailureName } from './localTools.ts';
-import { localFailure, mapShellError } from './shellFailure.ts';
 import { foldersAbove, looseName } from './sameName.ts';
+import { localFailure, mapShellError } from './shellFailure.ts';
 import type { PullOrder, SyncBridge } from './syncBridge.ts';
 import {
   changeBaseline,

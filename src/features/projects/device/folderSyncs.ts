@@ -2,14 +2,14 @@ import { ifFree } from '#base/locks.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { snapshotApi } from '../api.ts';
+import { devicePlatform } from './deviceIdentity.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
+import type { SnapshotSyncOptions, SyncDoubt } from './syncAccess.ts';
 import {
   SnapshotSyncError,
   type SnapshotSyncProgress,
   type SnapshotSyncSummary,
 } from './syncReport.ts';
-import { devicePlatform } from './deviceIdentity.ts';
-import { getProjectsBridge } from './projectsBridge.ts';
-import type { SnapshotSyncOptions, SyncDoubt } from './syncAccess.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 /** A question to the user. The sync waits for the answer. */

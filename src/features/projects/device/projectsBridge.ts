@@ -1,9 +1,9 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { getDesktopPlugin, getOlderDesktopHost } from '#hosts/desktop/host.ts';
 import { onePerSource } from '#hosts/desktop/onePerSource.ts';
+import { createDesktopFolderBridge } from './desktopFolderBridge.ts';
 import type { ProjectsBridge } from './folderContract.ts';
 import { createOlderSync } from './olderSync.ts';
-import { createDesktopFolderBridge } from './desktopFolderBridge.ts';
 
 /** Returns the bridge for a plugin object of the host. The same object always gives the same bridge. */
 const bridgeOver = onePerSource((workspace: DesktopPlugins['Workspace']) =>

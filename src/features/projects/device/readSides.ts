@@ -4,17 +4,17 @@ import { ignoreMatcher } from './ignoreMatcher.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
 import { matchNames } from './matchNames.ts';
 import { looseName } from './sameName.ts';
+import { type SharedScan, scanFolder } from './scanFolder.ts';
+import type { SyncAccess } from './syncAccess.ts';
+import type { FolderScan } from './syncBridge.ts';
+import type { CloudFile } from './syncPlan.ts';
+import { SnapshotSyncError } from './syncReport.ts';
 import {
   isRestored,
   type BaselineEntries,
   validBaseline,
   type StoredBaseline,
 } from './validBaseline.ts';
-import { type SharedScan, scanFolder } from './scanFolder.ts';
-import type { SyncAccess } from './syncAccess.ts';
-import type { FolderScan } from './syncBridge.ts';
-import type { CloudFile } from './syncPlan.ts';
-import { SnapshotSyncError } from './syncReport.ts';
 
 /** The files of a project in the folder, in the cloud and in the baseline. */
 export interface SyncSides {

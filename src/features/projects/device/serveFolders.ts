@@ -3,10 +3,10 @@ import { createDeviceChannel, type DeviceChannel } from './createDeviceChannel.t
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
 import { dropRevokedFolder } from './dropLocalBinding.ts';
+import type { ProjectsBridge } from './folderContract.ts';
 import { ownBindings } from './folderOwners.ts';
 import { forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
 import type { LocalToolRequest } from './localTools.ts';
-import type { ProjectsBridge } from './folderContract.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 
 /** The connection through which the assistant uses the folders. Undefined if this computer's shell offers none. */

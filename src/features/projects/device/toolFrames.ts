@@ -1,6 +1,6 @@
-import { truncate } from '#base/truncate.ts';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import { truncate } from '#base/truncate.ts';
 import type {
   DeviceToolCall,
   DeviceToolResultSchema,

@@ -7,8 +7,8 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
-import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
+import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 
 interface SnapshotSync {
   /** Whether the project has a folder on this computer. */

@@ -1,8 +1,8 @@
-import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { Fragment } from 'react';
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { ChevronRightIcon, CloudIcon, HardDriveIcon, SettingsIcon } from '#ui/icons/icons.ts';

@@ -1,14 +1,14 @@
-import { currentTake } from '#features/recorderState/currentTake.ts';
+import { pcmBytesDurationMs, realtimeRecordingFrameStartMs } from '#features/continuity/pcm.ts';
 import { pushWaveformLevel } from '#features/recorderState/changes.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { observeCaptureFrame } from '#features/recorderState/phoneAudioSession.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel, isSendingSound, nextAudioSequence } from '../channel/channel.ts';
-import { observeCaptureFrame } from '#features/recorderState/phoneAudioSession.ts';
+import { placeAfterMissedSound, placeToleranceMs } from '../session/recordedPosition.ts';
 import type { CapturedFrame } from './capturePath.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { enqueueRealtimeFrame } from './enqueue.ts';
-import { pcmBytesDurationMs, realtimeRecordingFrameStartMs } from '#features/continuity/pcm.ts';
 import { reportRealtimeAudio } from './report.ts';
-import { placeAfterMissedSound, placeToleranceMs } from '../session/recordedPosition.ts';
 
 const lagLimitMs = 1000;
 

@@ -1,11 +1,11 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
-import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
-import { finishRealtimeCapture } from './realtimeCapture.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { channel, channelGuard } from '../channel/channel.ts';
+import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
+import { finishRealtimeCapture } from './realtimeCapture.ts';
 import { isSocketReady } from './socketReadiness.ts';
 
 /** Enough time for the longest backlog, because it is sent twice as fast as it was recorded. */

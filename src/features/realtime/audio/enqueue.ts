@@ -1,14 +1,14 @@
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
+import { captureFrame } from '#features/continuity/device/captureFrame.ts';
+import { RecordingAudioBacklogError } from '#features/continuity/errors.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { pcmBytesDurationMs } from '#features/continuity/pcm.ts';
 import { channel, channelGuard, isSendingSound } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
-import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { RecordingAudioBacklogError } from '#features/continuity/errors.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { wakeAudioPacer } from './pacing.ts';
-import { pcmBytesDurationMs } from '#features/continuity/pcm.ts';
 import { isSocketWritable } from './socketReadiness.ts';
 import { pauseForStorageFailure } from './storageFailure.ts';
-import { captureFrame } from '#features/continuity/device/captureFrame.ts';
 
 /**
  * Prepares a captured frame for sending. In a managed recording, the promise resolves when this device has stored the

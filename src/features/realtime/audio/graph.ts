@@ -1,20 +1,20 @@
+import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import {
   createAudioContext,
   waitForAudioContextRunning,
 } from '#features/microphone/audio/context.ts';
 import { createStreamSource } from '#features/microphone/audio/createStreamSource.ts';
+import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
+import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { type CaptureContext, channel } from '../channel/channel.ts';
 import { admitFrame } from './admitFrame.ts';
 import type { CapturePath, OnFrame } from './capturePath.ts';
 import { createNativeAudioClock } from './nativeClock.ts';
-import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
-import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
-import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
-import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { isPaused } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { reportRealtimeAudio } from './report.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
 import { openWorkletPath } from './workletPath.ts';

@@ -1,13 +1,13 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 import { showConnectingAgain } from '#features/recorderState/changes.ts';
 import { currentMediaEndMs } from '#features/recorderState/currentTake.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
-import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 
 /** If the last frame is older than this, no sound is coming in at the moment. */
 const freshSoundMs = 2000;

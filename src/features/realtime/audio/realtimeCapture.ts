@@ -1,5 +1,5 @@
-import { channel, channelGuard } from '../channel/channel.ts';
 import { finishCapture } from '#features/continuity/device/captureFrame.ts';
+import { channel, channelGuard } from '../channel/channel.ts';
 
 /** Starts to accept captured sound. */
 export function startRealtimeCapture(): void {

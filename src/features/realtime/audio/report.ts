@@ -1,9 +1,9 @@
-import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { channel } from '../channel/channel.ts';
-import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 
 /** Reports a problem between the microphone and the socket. Doesn't repeat the reason that was reported last. */
 export function reportRealtimeAudio(reason: string, extra: Record<string, unknown> = {}): void {

@@ -1,15 +1,15 @@
-import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { channel, channelGuard, isSendingSound } from '../channel/channel.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
+import { recoverAudioPage } from '#features/continuity/device/audioPages.ts';
+import { needsAudio } from '#features/continuity/device/captureFrame.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
+import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { channel, channelGuard, isSendingSound } from '../channel/channel.ts';
 import { holdForLiveEdge } from './liveEdge.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested, isSocketReady } from './socketReadiness.ts';
 import { pauseForStorageFailure } from './storageFailure.ts';
-import { recoverAudioPage } from '#features/continuity/device/audioPages.ts';
-import { needsAudio } from '#features/continuity/device/captureFrame.ts';
 
 /** Reads the stored frames that follow the last sent one, and puts them into the queue. */
 async function readPersistedAudioPage(managed: ManagedRecording, wake: () => void): Promise<void> {

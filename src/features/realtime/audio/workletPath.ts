@@ -1,5 +1,5 @@
-import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import type { CapturePath, OnFrame } from './capturePath.ts';
 import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorklet.ts';

@@ -1,12 +1,12 @@
-import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
-import { framesFromResendPoint, pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
-import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
+import { framesFromResendPoint, pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 import {
   showLiveError,
   showTranscribeStatus,
   showConnectingAgain,
 } from '#features/recorderState/changes.ts';
+import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
+import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
 import { channel } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge, trimToFreshSession } from './restart.ts';

@@ -1,13 +1,13 @@
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { type IsCurrent, recordingGuard } from '#features/recorderState/currentTake.ts';
-import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
+import { type IsCurrent, recordingGuard } from '#features/recorderState/currentTake.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import type { CapturePath } from '../audio/capturePath.ts';
 import type { NativeAudioClock } from '../audio/nativeClock.ts';
-import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import { PcmFrameRingBuffer } from '../audio/ringBuffer.ts';
+import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import { ContinuitySnapshotTracker } from './snapshotTracker.ts';
 
 /**

@@ -1,3 +1,6 @@
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { decodeRealtimeMessage } from '#features/continuity/messages.ts';
+import { attach } from '#features/continuity/steps/attach.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
@@ -5,17 +8,14 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { decodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
-import { endRealtimeTranscription } from './transcriptionLoss.ts';
+import { registerReconnectHandlers } from './reconnectHandlers.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
-import { registerReconnectHandlers } from './reconnectHandlers.ts';
-import { attach } from '#features/continuity/steps/attach.ts';
+import { endRealtimeTranscription } from './transcriptionLoss.ts';
 
 const handshakeLimitMs = 10_000;
 

@@ -1,10 +1,10 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel, channelGuard } from './channel.ts';
+import { registerReconnectHandlers } from './reconnectHandlers.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
 import { runSlowRecovery } from './slowRecovery.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
-import { registerReconnectHandlers } from './reconnectHandlers.ts';
 
 registerReconnectHandlers({ runSlowRecovery });
 

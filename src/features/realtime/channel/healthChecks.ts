@@ -1,8 +1,9 @@
+import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
+import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
-import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
 import { isSocketCongested, isSocketReady } from '../audio/socketReadiness.ts';
 import { backlogLimitMs } from './beginOnSocket.ts';
@@ -11,7 +12,6 @@ import { forceRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge } from './restart.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
-import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 
 /** What a health check can do to solve a problem. */
 export interface HealthRemedies {

@@ -1,10 +1,10 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
 import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
-import { isIosShell } from '#hosts/iosShell.ts';
 import { type CaptureContext, channel, channelGuard, isTranscribing } from './channel.ts';
 import { checkHealth, type HealthRemedies } from './healthChecks.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';

@@ -1,17 +1,17 @@
+import { rollover } from '#features/continuity/steps/rollover.ts';
 import { showConnectingAgain } from '#features/recorderState/changes.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
+import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { channel, channelGuard } from './channel.ts';
-import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
-import { rollover } from '#features/continuity/steps/rollover.ts';
+import { failRealtimeTransport } from './transcriptionLoss.ts';
 
 /**
  * Connects again, unless there is a connection, or an attempt is being prepared or planned. An attempt whose socket is

@@ -1,11 +1,11 @@
+import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isRetryableCloseCode, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { channel, channelGuard, isTranscribing } from './channel.ts';
-import { failRealtimeTransport } from './transcriptionLoss.ts';
+import { reconnectHandlers } from './reconnectHandlers.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
-import { showTranscribeStatus } from '#features/recorderState/changes.ts';
-import { reconnectHandlers } from './reconnectHandlers.ts';
+import { failRealtimeTransport } from './transcriptionLoss.ts';
 
 /** The close code of a connection that broke without a closing message. */
 export const CONNECTION_LOST = 1006;

@@ -1,5 +1,5 @@
-import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { channel } from './channel.ts';
 
 const ordinaryEvents = new Set(['open', 'plan']);

@@ -1,9 +1,9 @@
+import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, resetChannel } from './channel.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
-import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 
 /** Prevents new connections and sessions. Captured sound is still sent. */
 export function beginRealtimeDrain(): void {

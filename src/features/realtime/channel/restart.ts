@@ -1,20 +1,20 @@
 import { randomUuid } from '#base/random.ts';
-import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
-import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
-import { countDroppedFrames } from '../audio/droppedFrames.ts';
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import {
   pcmFramesDurationMs,
   pcmTailFrames,
   realtimeFramesForNewSession,
 } from '#features/continuity/pcm.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
+import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
+import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { changeContent } from '../events/runningContent.ts';
-import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import { channel, nextAudioSequence } from './channel.ts';
-import { failRealtimeTransport } from './transcriptionLoss.ts';
+import { reconnectHandlers } from './reconnectHandlers.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket } from './socket.ts';
-import { reconnectHandlers } from './reconnectHandlers.ts';
+import { failRealtimeTransport } from './transcriptionLoss.ts';
 
 const maxAutomaticRestarts = 2;
 export const REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS = 30_000;

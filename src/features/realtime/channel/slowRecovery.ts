@@ -1,18 +1,18 @@
+import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
 import { showConnectingAgain } from '#features/recorderState/changes.ts';
 import { currentMediaEndMs, currentTake } from '#features/recorderState/currentTake.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
-import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
+import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { skipToCurrentSound } from '../session/recordedPosition.ts';
 import { forgetCaptureIntent, rememberCaptureIntent } from './captureIntent.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { connectRealtime } from './connect.ts';
-import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { isAttemptRunning, isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
+import { failRealtimeTransport } from './transcriptionLoss.ts';
 
 const progressLimitMs = 20_000;
 

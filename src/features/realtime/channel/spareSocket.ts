@@ -1,6 +1,6 @@
 import { newTraceId } from '#base/traceId.ts';
-import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { transcribePath } from '#features/continuity/messages.ts';
+import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 
 interface SpareSocket {
   traceId: string;

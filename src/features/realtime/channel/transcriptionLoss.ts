@@ -1,6 +1,8 @@
+import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
+import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
 import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
+import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
 import { isRecording } from '#features/recorderState/phase.ts';
 import { failedStep } from '#features/recorderState/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -8,7 +10,6 @@ import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
 import { dropPartial } from '../events/runningContent.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { markAudioIncomplete } from './incompleteAudio.ts';
@@ -20,7 +21,6 @@ import {
   scheduleSlowRecovery,
 } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
-import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
 
 /*
  * How live transcription can end:

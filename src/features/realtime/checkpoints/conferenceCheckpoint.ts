@@ -1,11 +1,11 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
+import { isRecord } from '#base/isRecord.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
 } from '#models/conferences/target.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { isRecord } from '#base/isRecord.ts';
 
 /** The state of a conference recording on this device, with which a reloaded page can continue the recording. */
 export interface ConferenceRealtimeCheckpoint {

@@ -1,16 +1,20 @@
-import type {
-  RealtimeTranscribeServerMessage,
-  TranscribeAudioProgress,
-} from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { withSummary } from '#models/live/liveContent.ts';
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
 } from '#models/liveSummary/progress.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import type {
+  RealtimeTranscribeServerMessage,
+  TranscribeAudioProgress,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
-import { handleServerError } from './serverError.ts';
 import { handleMomentCreated } from './momentCreated.ts';
-import { handleSummaryRun } from './summaryRun.ts';
 import {
   handleCaptureGrant,
   handleRecordingConnection,
@@ -18,13 +22,9 @@ import {
   handleRecordingState,
 } from './recordingState.ts';
 import { changeContent } from './runningContent.ts';
+import { handleServerError } from './serverError.ts';
+import { handleSummaryRun } from './summaryRun.ts';
 import { handleTranscribeEvent } from './transcriptEvents.ts';
-import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
-import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
-import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { withSummary } from '#models/live/liveContent.ts';
-import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
-import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
 const applySummary = (update: RealtimeLiveSummaryUpdate): void =>
   changeContent((live) => withSummary(live, update, channel.session.id));

@@ -1,3 +1,21 @@
+import { hasEnded } from '#features/continuity/lostRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { receiveSnapshot } from '#features/continuity/snapshots.ts';
+import { confirmTransport } from '#features/continuity/steps/attach.ts';
+import {
+  showError,
+  showConnectingAgain,
+  showPauseReason,
+  showTranscribeStatus,
+} from '#features/recorderState/changes.ts';
+import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
+import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { t } from '#i18n/texts.ts';
+import { withSpeakers } from '#models/live/liveContent.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import {
   type RecordingCaptureGrant,
   type RecordingConnection,
@@ -9,29 +27,11 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { withSpeakers } from '#models/live/liveContent.ts';
-import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
-import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
-import {
-  showError,
-  showConnectingAgain,
-  showPauseReason,
-  showTranscribeStatus,
-} from '#features/recorderState/changes.ts';
-import { isRecording } from '#features/recorderState/phase.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
-import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
-import { t } from '#i18n/texts.ts';
-import { channel } from '../channel/channel.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { goOnWithoutTranscription } from '../channel/transcriptionLoss.ts';
-import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
+import { channel } from '../channel/channel.ts';
+import { noteRealtimeProgress } from '../channel/progress.ts';
+import { goOnWithoutTranscription } from '../channel/transcriptionLoss.ts';
 import { changeContent } from './runningContent.ts';
-import { confirmTransport } from '#features/continuity/steps/attach.ts';
-import { receiveSnapshot } from '#features/continuity/snapshots.ts';
-import { hasEnded } from '#features/continuity/lostRecording.ts';
 
 export function handleCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,

@@ -1,6 +1,6 @@
 import { showLiveContent } from '#features/recorderState/changes.ts';
-import { type LiveContent, withPartialLine } from '#models/live/liveContent.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { type LiveContent, withPartialLine } from '#models/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 
 /** Returns the transcript and the summary that the recorder shows. */

@@ -1,13 +1,13 @@
-import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
-import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
 import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
+import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { isRetryableError, ReportedFailure } from '#transport/failures/errors.ts';
 import { channel } from '../channel/channel.ts';
-import { endRealtimeTranscription, endSilentTranscription } from '../channel/transcriptionLoss.ts';
 import { reportRealtimeChannel } from '../channel/report.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
+import { endRealtimeTranscription, endSilentTranscription } from '../channel/transcriptionLoss.ts';
 
 /** Returns the number of the frame that the service expects next, if the error contains it. */
 export function realtimeExpectedAudioSequence(

@@ -1,5 +1,5 @@
-import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { parseRunSpeaker } from '#models/speakers/map/runSpeaker.ts';
+import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 
 /** Returns a key that all lines of one person share. Uses the most reliable information about the speaker. */
 export function realtimeSpeakerKey(

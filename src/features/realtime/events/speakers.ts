@@ -1,5 +1,5 @@
-import { withSpeakers } from '#models/live/liveContent.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { withSpeakers } from '#models/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 import { changeContent } from './runningContent.ts';
 

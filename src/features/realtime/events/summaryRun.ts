@@ -1,9 +1,9 @@
-import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
-import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
 import { showLiveError } from '#features/recorderState/changes.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
+import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
+import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { channel } from '../channel/channel.ts';
 import { applyKnownSpeakerMap } from './speakers.ts';
 

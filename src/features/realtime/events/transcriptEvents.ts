@@ -1,13 +1,13 @@
+import { withInterruptedLine, withPartialLine } from '#models/live/liveContent.ts';
 import type {
   TranscribeEvent,
   TranscribePartial,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { withInterruptedLine, withPartialLine } from '#models/live/liveContent.ts';
+import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
-import { endRealtimeTranscription } from '../channel/transcriptionLoss.ts';
-import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
+import { endRealtimeTranscription } from '../channel/transcriptionLoss.ts';
 import { changeContent, dropPartial, runningContent } from './runningContent.ts';
 import { type LineSource, partialLine, withTranscribed } from './transcriptLine.ts';
 

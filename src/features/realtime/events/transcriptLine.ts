@@ -1,3 +1,8 @@
+import { type LiveContent, withFinished, withRevision } from '#models/live/liveContent.ts';
+import { segmentSpeakerFields } from '#models/live/segmentSpeakers.ts';
+import { realtimeSegmentID } from '#models/liveSummary/segmentId.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import {
   type TranscribeEvent,
   type TranscribePartial,
@@ -5,12 +10,7 @@ import {
   TranscribeRevisionTarget,
   type TranscribeSegment,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import { type LiveContent, withFinished, withRevision } from '#models/live/liveContent.ts';
-import { segmentSpeakerFields } from '#models/live/segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { realtimeSegmentID } from '#models/liveSummary/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 
 /** The fields that a line has both in live events and in the stored transcript of a run. */

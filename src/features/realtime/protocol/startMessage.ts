@@ -1,7 +1,12 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { RealtimeClientMessage } from '#features/continuity/messages.ts';
+import { rememberStart, startOptionsOf } from '#features/continuity/startOptions.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
-import { realtimeTranscriptionOptions } from '#features/recorderState/transcriptionMode.ts';
+import { realtimeOutputLanguages } from '#features/recorderState/outputLanguages.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { realtimeTranscriptionOptions } from '#features/recorderState/transcriptionMode.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
 import { create } from '#schema/runtime.ts';
 import {
   type RealtimeTranscribeClientMessage,
@@ -9,13 +14,8 @@ import {
   type RealtimeTranscribeSummaryOptionsSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { channel } from '../channel/channel.ts';
-import type { RealtimeClientMessage } from '#features/continuity/messages.ts';
-import { realtimeOutputLanguages } from '#features/recorderState/outputLanguages.ts';
-import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import { rememberStart, startOptionsOf } from '#features/continuity/startOptions.ts';
+import { channel } from '../channel/channel.ts';
 
 function realtimeTranscriptTranslation(
   isTranslated: boolean,

@@ -1,10 +1,10 @@
-import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import {
   showFinishError,
   showLiveError,
   showTranscribeStatus,
 } from '#features/recorderState/changes.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, resetChannel, nextAudioSequence } from '../channel/channel.ts';

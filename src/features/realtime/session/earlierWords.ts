@@ -1,10 +1,10 @@
+import { recordingGuard } from '#features/recorderState/currentTake.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { withEarlier } from '#models/live/liveContent.ts';
+import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { channel } from '../channel/channel.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { finalLine } from '../events/transcriptLine.ts';
-import { withEarlier } from '#models/live/liveContent.ts';
-import { recordingGuard } from '#features/recorderState/currentTake.ts';
-import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
-import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
 /** Loads and shows the part of the transcript from before this page continued the recording. */
 export async function showEarlierWords(): Promise<void> {

@@ -1,13 +1,13 @@
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { momentsApi } from '#models/moments/api.ts';
+import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { type FinishCallbacks, FinishedSession, type FinishOptions } from './finishedSession.ts';
-import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
-import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
 /**
  * Reads from the moment what the service has done with the results of a session that it doesn't manage. Returns whether

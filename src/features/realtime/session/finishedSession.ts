@@ -1,15 +1,15 @@
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { receiveSnapshot } from '#features/continuity/snapshots.ts';
+import type { LiveContent } from '#models/live/liveContent.ts';
+import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
 import { type Run, RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
-import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
-import type { LiveContent } from '#models/live/liveContent.ts';
 import { momentIdFromProto } from '../events/momentCreated.ts';
 import { runFailureMessage } from '../events/summaryRun.ts';
 import { withTranscribed } from '../events/transcriptLine.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { receiveSnapshot } from '#features/continuity/snapshots.ts';
 
 export interface FinishOptions {
   /** Undefined if nobody was signed in. */

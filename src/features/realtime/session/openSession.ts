@@ -1,40 +1,40 @@
-import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { newTraceId } from '#base/traceId.ts';
-import { emptyLiveSummary } from '#models/liveSummary/model.ts';
-import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
-import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
+import type { OpenedRecording } from '#features/continuity/opening/beginRecording.ts';
+import {
+  ConferenceRecordingContinuityError,
+  PersonalRecordingContinuityError,
+} from '#features/continuity/opening/failures.ts';
+import { openConferenceRecordingContinuity } from '#features/continuity/opening/openConference.ts';
+import { openPersonalRecordingContinuity } from '#features/continuity/opening/openPersonal.ts';
+import { AudioContextStartError } from '#features/microphone/audio/context.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import {
   showLiveContent,
   showManagedRecording,
   showSession,
 } from '#features/recorderState/changes.ts';
+import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { emptyLiveSummary } from '#models/liveSummary/model.ts';
+import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
-import { degradeRealtimeTranscription } from '../channel/transcriptionLoss.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { reportRealtimeChannel } from '../channel/report.ts';
 import { resetRealtimeSession } from '../channel/reset.ts';
 import { newSessionId } from '../channel/restart.ts';
 import { spareTraceId } from '../channel/spareSocket.ts';
+import { degradeRealtimeTranscription } from '../channel/transcriptionLoss.ts';
+import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
-import {
-  ConferenceRecordingContinuityError,
-  PersonalRecordingContinuityError,
-} from '#features/continuity/opening/failures.ts';
-import type { OpenedRecording } from '#features/continuity/opening/beginRecording.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
-import { momentsApi } from '#models/moments/api.ts';
-import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
-import { openConferenceRecordingContinuity } from '#features/continuity/opening/openConference.ts';
-import { openPersonalRecordingContinuity } from '#features/continuity/opening/openPersonal.ts';
-import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import type { RecordingSource } from '#features/microphone/captureShapes.ts';
-import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
-import { AudioContextStartError } from '#features/microphone/audio/context.ts';
-import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
 
 export interface RealtimeSessionPlan {
   /** The sound to transcribe. */

@@ -1,5 +1,5 @@
-import { currentTake } from '#features/recorderState/currentTake.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import { channel } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 

@@ -1,23 +1,23 @@
+import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import {
+  ConferenceRecordingContinuityError,
+  PersonalRecordingContinuityError,
+} from '#features/continuity/opening/failures.ts';
+import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
+import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { t } from '#i18n/texts.ts';
 import { showResumeStage } from '#features/recorderState/changes.ts';
 import { isPaused } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { rememberCaptureIntent } from '../channel/captureIntent.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
 import { startFailure } from '../channel/transcriptionLoss.ts';
-import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
-import {
-  ConferenceRecordingContinuityError,
-  PersonalRecordingContinuityError,
-} from '#features/continuity/opening/failures.ts';
-import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
-import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 
 interface ReadyPlan {
   /** Whether an earlier recording is continued. */

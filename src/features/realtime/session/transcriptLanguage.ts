@@ -1,10 +1,10 @@
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
+import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { channel } from '../channel/channel.ts';
 import { restartRealtimeSession } from '../channel/restart.ts';
-import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
-import { t } from '#i18n/texts.ts';
-import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
-import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 
 async function assertTranslatable(language: string): Promise<void> {
   const capabilities = await loadSummaryCapabilities();

@@ -1,10 +1,10 @@
+import { type Moment, parseMoment } from '#models/moments/moment.ts';
+import { mapSummaryRun, type SummaryRun } from '#models/summary/run.ts';
 import {
   type ActiveRecordingState,
   mapActiveRecordingState,
 } from '#schema/readers/recordingState.ts';
 import type { ListActiveRecordingSessionsResponse } from '#schema/vorlane/recording/v1/active_sessions_pb.ts';
-import { type Moment, parseMoment } from '#models/moments/moment.ts';
-import { mapSummaryRun, type SummaryRun } from '#models/summary/run.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
 
 /** A recording that is running on one of the user's devices. */

@@ -1,6 +1,6 @@
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { showConferenceAttachment } from '../changes.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';
 import { findShownBroadcast, knownBroadcast } from './shownBroadcast.ts';

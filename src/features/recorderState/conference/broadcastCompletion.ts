@@ -3,6 +3,7 @@ import { createListeners } from '#base/listeners.ts';
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
+import type { ConferenceSessionIds } from '#models/conferences/target.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -15,7 +16,6 @@ import {
   stopMarkerKey,
 } from './broadcastMarkers.ts';
 import { clearConferenceRecordingPointer } from './recoveryPointer.ts';
-import type { ConferenceSessionIds } from '#models/conferences/target.ts';
 
 const retryIntervalMs = 10_000;
 

@@ -1,6 +1,6 @@
 import { userText } from '#transport/session/userStorage.ts';
-import { realtimeTranscriptionModeChoice } from '../transcriptionMode.ts';
 import type { TranscriptionModeChoice } from '../state.ts';
+import { realtimeTranscriptionModeChoice } from '../transcriptionMode.ts';
 
 const modeOf = (userId: number, conferenceId: number, sessionId: number) =>
   userText('transcriptionModes', { userId, part: `${conferenceId}:${sessionId}` });

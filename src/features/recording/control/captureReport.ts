@@ -3,6 +3,7 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isConflictError, RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
+import { hasEnded } from '#features/continuity/lostRecording.ts';
 import { type ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
@@ -40,7 +41,6 @@ import {
   isDeviceFull,
   showServiceReason,
 } from './controlMessages.ts';
-import { hasEnded } from '#features/continuity/lostRecording.ts';
 
 const { PAUSED } = RecordingState;
 

@@ -1,5 +1,7 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
+import { hasEnded } from '#features/continuity/lostRecording.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
+import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
 import {
@@ -11,15 +13,13 @@ import { showError } from '#features/recorderState/changes.ts';
 import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
 import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
-import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { type ResumeAttempt, runningTake, type Take } from '../take/take.ts';
-import { endRecording } from './stop.ts';
-import { controlErrorMessage } from './controlMessages.ts';
 import { isStillPaused, untilSoundStored } from './captureReport.ts';
-import { hasEnded } from '#features/continuity/lostRecording.ts';
+import { controlErrorMessage } from './controlMessages.ts';
+import { endRecording } from './stop.ts';
 
 const { PAUSING, PAUSED } = RecordingState;
 

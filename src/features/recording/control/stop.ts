@@ -1,19 +1,19 @@
-import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
 import { endLiveSound } from '#features/realtime/audio/drain.ts';
-import { deleteConferenceRecovery } from '#features/realtime/transcription.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
+import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
+import { deleteConferenceRecovery } from '#features/realtime/transcription.ts';
+import type { StopCause } from '#features/recorderState/actions.ts';
 import { showError } from '#features/recorderState/changes.ts';
 import { completeBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
-import type { StopCause } from '#features/recorderState/actions.ts';
-import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake, type Take } from '../take/take.ts';
-import { requestControl } from '#features/continuity/steps/controls.ts';
 
 /** Stops the encoder after it has received the last sound. `saveWhenStopped` then saves the recording. */
 export function endRecording(take: Take, isByService = false): void {

@@ -1,12 +1,12 @@
 import { useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { cn } from '#ui/base/cn.ts';
-import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
-import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
-import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { soundStatus, isHeardByAudience } from '#features/recorderState/recordingStatus.ts';
+import { cn } from '#ui/base/cn.ts';
+import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
+import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
+import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 
 const noLevels: number[] = [];

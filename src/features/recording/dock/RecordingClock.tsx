@@ -1,5 +1,5 @@
-import { cn } from '#ui/base/cn.ts';
 import { formatClock } from '#i18n/formatClock.ts';
+import { cn } from '#ui/base/cn.ts';
 import { RecordingDot, type RecordingDotProps } from './RecordingDot.tsx';
 
 const sizes = { sm: 'text-xs', md: 'text-sm', lg: 'text-xl' };

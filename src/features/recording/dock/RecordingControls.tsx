@@ -1,6 +1,6 @@
-import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { PauseGlyph } from './PauseGlyph.tsx';

@@ -1,12 +1,12 @@
-import { isLiveSessionVisible } from '../liveSessionVisibility.ts';
+import { useEffect, useState } from 'react';
 import { hasSound } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { isLiveSessionVisible } from '../liveSessionVisibility.ts';
 import {
   FloatingRecordingDock,
   type FloatingRecordingDockProps,
 } from './FloatingRecordingDock.tsx';
-import { useEffect, useState } from 'react';
-import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 /** Keeps an element mounted until its exit transition is over. */
 function useExitTransition(

@@ -1,14 +1,14 @@
-import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
-import { cn } from '#ui/base/cn.ts';
-import { IconButton } from '#ui/base/IconButton.tsx';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
+import type { SoundStatus } from '#features/recorderState/recordingStatus.ts';
+import type { Phase } from '#features/recorderState/state.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
 import { GripVerticalIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
-import type { Phase } from '#features/recorderState/state.ts';
-import type { SoundStatus } from '#features/recorderState/recordingStatus.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
-import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 
 export interface RecordingDockBodyProps {
   mobile: boolean;

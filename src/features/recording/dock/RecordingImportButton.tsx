@@ -1,14 +1,14 @@
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
-import { formatPercent } from '#i18n/formatPercent.ts';
 import { UploadIcon } from '#ui/icons/icons.ts';
+import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
-import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 

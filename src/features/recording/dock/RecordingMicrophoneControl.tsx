@@ -2,8 +2,8 @@ import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicro
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
 import { pauseReasonMessageKeys } from '#features/recorderState/pauseReasons.ts';
 import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { isSilent } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { isSilent } from '#features/recorderState/recordingStatus.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 /**

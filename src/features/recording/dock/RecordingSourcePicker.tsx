@@ -1,9 +1,9 @@
 import type { KeyboardEvent } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { recordingSourceOptions } from './recordingSources.ts';
 
 export interface RecordingSourcePickerProps {

@@ -1,6 +1,6 @@
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { AudioLinesIcon, type IconComponent, MicIcon, Volume2Icon } from '#ui/icons/icons.ts';
-import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 
 export const recordingSourceOptions: {
   value: RecordingSource;

@@ -1,20 +1,20 @@
-import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
+import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#i18n/texts.ts';
+import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
+import { showFinishError, showSound } from '#features/recorderState/changes.ts';
+import { forgetTake } from '#features/recorderState/currentTake.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
-import { forgetTake } from '#features/recorderState/currentTake.ts';
-import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/shellKeepAlive.ts';
-import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
-import { showFinishError, showSound } from '#features/recorderState/changes.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
+import { t } from '#i18n/texts.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/shellKeepAlive.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
-import { saveOnDesktop } from './saveOnDesktop.ts';
 import { type RecordingFinish, watchSavedMoment, markRecordingSaved } from './recordingFinish.ts';
 import { saveByUpload } from './saveByUpload.ts';
+import { saveOnDesktop } from './saveOnDesktop.ts';
 
 const finishes = new Set<RecordingFinish>();
 

@@ -1,20 +1,20 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
+import { showSavedMoment } from '#features/recorderState/changes.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import {
   endLocalCommit,
   linkLocalCommitToRecovery,
   type LocalCommit,
 } from '#features/recorderState/localCommits.ts';
-import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import { keepFile, type KeptFile } from '#features/upload/copies/keepFile.ts';
-import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
-import type { PreparedTake } from '../take/take.ts';
-import { singleFlight } from '#base/singleFlight.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
 // Load this module in advance, because the recording may end without a network.
 import '#features/moments/processing/watchRecordedMoment.ts';
-import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
-import { showSavedMoment } from '#features/recorderState/changes.ts';
+import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
+import type { PreparedTake } from '../take/take.ts';
 
 /**
  * A stopped recording that is being saved as a moment. Several recordings may be saved at the same time, each with its

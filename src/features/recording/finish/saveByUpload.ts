@@ -1,18 +1,18 @@
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { showFinishError, showFinishStage, showSound } from '#features/recorderState/changes.ts';
-import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { isIOSNativeAudioMime } from '#features/recorderState/isIOSNativeAudioMime.ts';
-import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
-import { onDelivery, untilDelivered } from '#features/upload/sending/deliver.ts';
-import type { Delivery } from '#features/upload/sending/uploadSteps.ts';
-import { t } from '#i18n/texts.ts';
+import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts';
 import { setTarget } from '#features/upload/copies/keepFile.ts';
+import { onDelivery, untilDelivered } from '#features/upload/sending/deliver.ts';
+import type { Delivery } from '#features/upload/sending/uploadSteps.ts';
+import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
+import { t } from '#i18n/texts.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import { clearFinishProgress, watchFinishUploadProgress } from './finishProgress.ts';
 import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
-import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 
 /** Measures how long each step of saving a recording takes, and reports the times to telemetry. */
 function finishStopwatch() {

@@ -1,17 +1,17 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { showFinishError, showSound } from '#features/recorderState/changes.ts';
+import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import {
   claimLocalRecordingForFinish,
   useRecordingUploadJobStore,
 } from '#features/upload/desktop/uploadJobStore.ts';
-import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { t } from '#i18n/texts.ts';
-import { endLocalCommit } from '#features/recorderState/localCommits.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { FolderFile } from '../take/folderFile.ts';
-import { showFinishError, showSound } from '#features/recorderState/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
 /** If the service doesn't answer within this time, the recording counts as saved. */

@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 
 interface MiniProgramRecordingNoticeProps {

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
 import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
 import {
@@ -8,7 +8,7 @@ import {
   type RecordingPermissionSnapshot,
 } from '#features/microphone/devices/permissionStates.ts';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
-import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isRecordingGuideSeen, rememberRecordingGuide } from './guideSeen.ts';
 import { requestGuidePermission, requestMissingPermissions } from './requestGuidePermission.ts';
 import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent.tsx';

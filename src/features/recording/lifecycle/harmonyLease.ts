@@ -1,8 +1,8 @@
 import { restartable } from '#base/restartable.ts';
-import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
-import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 
 /** The state of the recorder, by which the host decides whether the page may run in the background. */
 export interface Lease {

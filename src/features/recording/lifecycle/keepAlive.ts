@@ -1,10 +1,10 @@
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isHarmonyHost } from '#hosts/harmonyHost.ts';
 import { type Lease, requestHarmonyLease } from './harmonyLease.ts';
 import { keepShellAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
-import { currentTake } from '#features/recorderState/currentTake.ts';
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 let wasActive = false;
 

@@ -1,13 +1,13 @@
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorderState/phase.ts';
 import {
   installPhoneAudioSession,
   type ObservedRecorder,
 } from '#features/recorderState/phoneAudioSession.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
-import { currentTake } from '#features/recorderState/currentTake.ts';
-import type { RecorderState } from '#features/recorderState/state.ts';
-import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorderState/phase.ts';
 
 /** The functions of the recorder that are called when the user leaves the page or returns to it. */
 export interface RecorderBridge extends ObservedRecorder {

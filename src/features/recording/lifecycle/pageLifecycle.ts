@@ -1,15 +1,15 @@
 import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
 import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChannelCheckpoint.ts';
+import { showError, showPauseReason } from '#features/recorderState/changes.ts';
+import { currentTake, recordingCount } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
-import { t } from '#i18n/texts.ts';
-import { currentTake, recordingCount } from '#features/recorderState/currentTake.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import { stopRecording } from '../control/stop.ts';
-import { createPageLifecycleGuards } from './pageGuards.ts';
 import { runningTake } from '../take/take.ts';
-import { showError, showPauseReason } from '#features/recorderState/changes.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { createPageLifecycleGuards } from './pageGuards.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
 

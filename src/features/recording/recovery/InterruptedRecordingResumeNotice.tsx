@@ -1,16 +1,16 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
-import { useSaving } from '#ui/toast/useSaving.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { declineLostRecordings } from '#features/continuity/opening/lostRecently.ts';
 import { noteWantedRecording } from '#features/microphone/native/sessionMetadata.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { isPrivate } from '../start/isPrivate.ts';
 import {
   finishInterruptedRecording,

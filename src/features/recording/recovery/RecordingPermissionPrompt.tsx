@@ -1,8 +1,4 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useToast } from '#ui/toast/useToast.ts';
 import {
   cancelMicrophoneGuard,
   pendingMicrophoneGuard,
@@ -13,6 +9,10 @@ import { openPermissionSettings } from '#features/microphone/devices/permissions
 import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 
 /**
  * Shows a toast while system audio is lost, with a button that captures it again. After the recording, the toast shows

@@ -1,5 +1,12 @@
-import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
+import { archiveUnknownRecording } from '#features/continuity/afterPageLoss.ts';
+import { hasEnded, statusOf } from '#features/continuity/lostRecording.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
+import { sendLostTail } from '#features/continuity/stopping/lostTail.ts';
+import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -7,13 +14,6 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isHttpError, isNotFoundError, isRefusal } from '#transport/failures/errors.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { refreshSnapshot } from '#features/continuity/snapshots.ts';
-import { requestControl } from '#features/continuity/steps/controls.ts';
-import { sendLostTail } from '#features/continuity/stopping/lostTail.ts';
-import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
-import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
-import { archiveUnknownRecording } from '#features/continuity/afterPageLoss.ts';
-import { hasEnded, statusOf } from '#features/continuity/lostRecording.ts';
 
 /** The user whose recordings are recovered, and whether the recovery was stopped. */
 export interface RecoveryWork {

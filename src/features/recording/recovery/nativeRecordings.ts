@@ -1,30 +1,30 @@
-import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
-import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
-import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
-import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
-import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
-import {
-  type NativeRecoveredSession,
-  recoverNativeRecorderSessions,
-} from '#features/microphone/native/recovery.ts';
-import { t } from '#i18n/texts.ts';
-import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { readNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
-import { deleteNativeSession } from '#features/microphone/native/deleteSessions.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { untilOnline } from '#base/untilSeen.ts';
-import { recordingIdOf } from '#features/upload/copies/fileIds.ts';
+import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
+import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
+import { deleteNativeSession } from '#features/microphone/native/deleteSessions.ts';
+import {
+  type NativeRecoveredSession,
+  recoverNativeRecorderSessions,
+} from '#features/microphone/native/recovery.ts';
+import { readNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
+import { keyThatAsksFirst, needsConsent } from '#features/upload/copies/consent.ts';
+import { recordings } from '#features/upload/copies/copyStore.ts';
 import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts';
+import { recordingIdOf } from '#features/upload/copies/fileIds.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { currentPeriod } from '#features/upload/copies/period.ts';
-import { recordings } from '#features/upload/copies/copyStore.ts';
-import { keyThatAsksFirst, needsConsent } from '#features/upload/copies/consent.ts';
 import { deliverNow, onDelivery } from '#features/upload/sending/deliver.ts';
 import { createRecordedMoment, MomentGoneError } from '#features/upload/sending/recordedMoment.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
+import { t } from '#i18n/texts.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { hasReaders } from '../start/isPrivate.ts';
 import { addCopyToMoment } from './wantPhoneSound.ts';
 

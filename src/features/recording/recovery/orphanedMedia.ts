@@ -1,23 +1,23 @@
-import { momentsApi } from '#models/moments/api.ts';
+import {
+  archiveDeletedMoment,
+  syncMediaRecoveryState,
+} from '#features/continuity/afterPageLoss.ts';
+import { hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
+import { hasAudioInService, hasEnded } from '#features/continuity/lostRecording.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
 import {
   detachSegmentedRecordingFromMissingContinuity,
   retargetSegmentedRecordingFromDeletedMoment,
 } from '#features/upload/sending/lostMoment.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
-import {
-  archiveDeletedMoment,
-  syncMediaRecoveryState,
-} from '#features/continuity/afterPageLoss.ts';
-import { refreshSnapshot } from '#features/continuity/snapshots.ts';
-import { requestControl } from '#features/continuity/steps/controls.ts';
-import { hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
-import { hasAudioInService, hasEnded } from '#features/continuity/lostRecording.ts';
 
 /** Returns the moment of the recording if the user has deleted it, otherwise undefined. */
 async function findDeletedMoment(managed: ManagedRecording): Promise<number | undefined> {

@@ -1,11 +1,11 @@
-import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
-import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { keyOfLiveAudio } from '#features/upload/copies/consent.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { t } from '#i18n/texts.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
 /** The largest amount of sound that the header of a WAV file can describe, in bytes. */
 const maxDataSize = 4_294_967_259;

@@ -1,15 +1,15 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
+import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
+import { statusOf } from '#features/continuity/lostRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
-import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { withRecording } from '#features/continuity/takeRecording.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { finishLostRecording, type RecoveryWork } from './finishLostRecording.ts';
-import { statusOf } from '#features/continuity/lostRecording.ts';
-import { storedRecordings } from '#features/continuity/device/readRecordings.ts';
-import { withRecording } from '#features/continuity/takeRecording.ts';
+import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 
 const passIntervalMs = 10_000;
 const mostAtOnce = 3;

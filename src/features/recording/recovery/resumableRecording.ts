@@ -1,28 +1,11 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { storedKeys } from '#base/stored.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
-import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
-import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
-import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
-import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
-import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
-import { announceLocalMoments } from '#features/upload/copies/localMarks.ts';
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
-import { receiveState } from '#features/continuity/snapshots.ts';
-import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { finishCapture, hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
-import { getNativeRecorderPlugin } from '#features/microphone/native/recorderPlugin.ts';
-import { requestControl } from '#features/continuity/steps/controls.ts';
+import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
 import { readRecording, storedRecordings } from '#features/continuity/device/readRecordings.ts';
-import { withRecording } from '#features/continuity/takeRecording.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import {
   capturedUntilMs,
   endOf,
@@ -32,6 +15,23 @@ import {
   lastCapturedAtMs,
   statusOf,
 } from '#features/continuity/lostRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
+import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
+import { receiveState } from '#features/continuity/snapshots.ts';
+import { requestControl } from '#features/continuity/steps/controls.ts';
+import { withRecording } from '#features/continuity/takeRecording.ts';
+import { getNativeRecorderPlugin } from '#features/microphone/native/recorderPlugin.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { announceLocalMoments } from '#features/upload/copies/localMarks.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 
 /** A recording that was interrupted on this device, and that the service lets the user continue. */
 export interface ResumableRecording {

@@ -1,16 +1,16 @@
 import { singleFlight } from '#base/singleFlight.ts';
-import { wakeRealtimeAudio } from '#features/realtime/transcription.ts';
-import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
-import { pauseIfPhoneTookMicrophone } from '#features/recorderState/phoneAudioSession.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
+import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
+import { wakeRealtimeAudio } from '#features/realtime/transcription.ts';
 import { offerSystemAudio, showError } from '#features/recorderState/changes.ts';
 import type { TakeSound } from '#features/recorderState/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorderState/fallbackLevels.ts';
+import { pauseIfPhoneTookMicrophone } from '#features/recorderState/phoneAudioSession.ts';
 import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import { runningTake, type Take } from '../take/take.ts';
 

@@ -1,11 +1,5 @@
-import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
-import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { t } from '#i18n/texts.ts';
-import { roomSound } from '#features/microphone/devices/openStream.ts';
-import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
-import type { TakeSound } from '#features/recorderState/currentTake.ts';
-import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
+import { roomSound } from '#features/microphone/devices/openStream.ts';
 import {
   type NativeRecorderCapture,
   createNativeRecorderCapture,
@@ -14,12 +8,18 @@ import {
   canCaptureNativelyInBackground,
   isNativeRecorderAvailable,
 } from '#features/microphone/native/recorderPlugin.ts';
+import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { interruptionHandlers, onNativeMicrophoneInterrupted } from './interruptions.ts';
-import type { Take, TakeRequest } from '../take/take.ts';
-import { clipText } from '#transport/telemetry/userAgent.ts';
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import type { TakeSound } from '#features/recorderState/currentTake.ts';
+import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { clipText } from '#transport/telemetry/userAgent.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+import type { Take, TakeRequest } from '../take/take.ts';
+import { interruptionHandlers, onNativeMicrophoneInterrupted } from './interruptions.ts';
 
 const nativeSampleRate = 16_000;
 

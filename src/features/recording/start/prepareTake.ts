@@ -1,38 +1,25 @@
+import { waitUnlessAborted } from '#base/abortable.ts';
+import { randomUuid } from '#base/random.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
+import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
+import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
+import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
+import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
+import { checkRecordingPermissions } from '#features/microphone/sources/permissionCheck.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { showEarlierWords } from '#features/realtime/session/earlierWords.ts';
+import { openRealtimeSession } from '#features/realtime/session/openSession.ts';
+import { recordedEarlierMs } from '#features/realtime/session/recordedPosition.ts';
+import { untilServiceReady } from '#features/realtime/session/serviceReady.ts';
 import {
   connectInAdvance,
   managedRecording,
   transcribedMomentId,
 } from '#features/realtime/transcription.ts';
-import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
-import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
-import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
-import { openRealtimeSession } from '#features/realtime/session/openSession.ts';
-import { recordedEarlierMs } from '#features/realtime/session/recordedPosition.ts';
-import { showEarlierWords } from '#features/realtime/session/earlierWords.ts';
-import { untilServiceReady } from '#features/realtime/session/serviceReady.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
-import {
-  cachedSummaryCapabilities,
-  loadSummaryCapabilities,
-} from '#models/summary/capabilities/loadSummaryCapabilities.ts';
-import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/copies/limits.ts';
-import { waitUnlessAborted } from '#base/abortable.ts';
-import { randomUuid } from '#base/random.ts';
-import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
-import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
-import { t } from '#i18n/texts.ts';
-import { checkRecordingPermissions } from '#features/microphone/sources/permissionCheck.ts';
-import { watchTracks } from './interruptions.ts';
-import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
-import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
-import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
-import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
-import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
-import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
 import {
   endError,
   offerSystemAudio,
@@ -41,13 +28,26 @@ import {
 } from '#features/recorderState/changes.ts';
 import type { TakeSound } from '#features/recorderState/currentTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/copies/limits.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
+import { t } from '#i18n/texts.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import {
+  cachedSummaryCapabilities,
+  loadSummaryCapabilities,
+} from '#models/summary/capabilities/loadSummaryCapabilities.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { interruptRecording } from '../control/pause.ts';
-import { startCapture } from './startCapture.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
+import type { PreparedTake, Take, TakeRequest } from '../take/take.ts';
+import { watchTracks } from './interruptions.ts';
 import { isPrivate } from './isPrivate.ts';
 import { openInputs } from './openInputs.ts';
-import type { PreparedTake, Take, TakeRequest } from '../take/take.ts';
+import { startCapture } from './startCapture.ts';
 
 /** Loads what an earlier page has stored about the same conference recording. */
 async function loadCheckpoint({

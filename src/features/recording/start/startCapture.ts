@@ -1,19 +1,19 @@
+import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
+import {
+  forgetCaptureIntent,
+  rememberCaptureIntent,
+} from '#features/realtime/channel/captureIntent.ts';
+import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
+import {
+  placeAfterEarlierSound,
+  recordedEarlierMs,
+} from '#features/realtime/session/recordedPosition.ts';
 import {
   catchUpWithRecording,
   followTranscription,
   goOnBeforeService,
   isTranscriptionGivenUp,
 } from '#features/realtime/transcription.ts';
-import {
-  placeAfterEarlierSound,
-  recordedEarlierMs,
-} from '#features/realtime/session/recordedPosition.ts';
-import {
-  forgetCaptureIntent,
-  rememberCaptureIntent,
-} from '#features/realtime/channel/captureIntent.ts';
-import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
-import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { CaptureReport } from '../control/captureReport.ts';
 import { saveWhenStopped } from '../control/stop.ts';

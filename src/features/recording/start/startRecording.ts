@@ -1,23 +1,23 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { t } from '#i18n/texts.ts';
-import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { showError, showPhase } from '#features/recorderState/changes.ts';
-import { forgottenAtStart } from '#features/recorderState/emptyRecorder.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import type { StartRequest } from '#features/recorderState/actions.ts';
 import {
   closeMicrophoneAhead,
   openMicrophoneAhead,
 } from '#features/microphone/devices/openAhead.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
+import type { StartRequest } from '#features/recorderState/actions.ts';
+import { showError, showPhase } from '#features/recorderState/changes.ts';
+import { forgottenAtStart } from '#features/recorderState/emptyRecorder.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { installRecorderLifecycle } from '../lifecycle/pageLifecycle.ts';
+import { Take } from '../take/take.ts';
 import { endFailedStart } from './failedStart.ts';
 import { microphoneSoundOf } from './openInputs.ts';
 import { prepareTake } from './prepareTake.ts';
-import { Take } from '../take/take.ts';
 
 const aac = 'audio/mp4;codecs=mp4a.40.2';
 const opus = ['audio/webm;codecs=opus', 'audio/webm'];

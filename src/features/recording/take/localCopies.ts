@@ -1,21 +1,21 @@
-import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
-import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { discardReplaced } from '#features/upload/desktop/interruptedFiles.ts';
-import { managedSound } from '#features/realtime/transcription.ts';
-import {
-  prepareSegmentedRecordingCapture,
-  type SegmentedRecordingCapture,
-} from '#features/upload/capture/segmentedCapture.ts';
-import { withTimeout } from '#hosts/withTimeout.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { t } from '#i18n/texts.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
-import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
-import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import {
   createNativeLocalRecordingFile,
   type LocalRecordingFile,
 } from '#features/microphone/native/localFile.ts';
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { managedSound } from '#features/realtime/transcription.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
+import {
+  prepareSegmentedRecordingCapture,
+  type SegmentedRecordingCapture,
+} from '#features/upload/capture/segmentedCapture.ts';
+import { discardReplaced } from '#features/upload/desktop/interruptedFiles.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
+import { t } from '#i18n/texts.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { createFolderFile, type FolderFile } from './folderFile.ts';
 import { MemoryCopy } from './memoryCopy.ts';
 

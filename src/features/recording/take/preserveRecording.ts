@@ -1,12 +1,12 @@
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import {
   beginLocalCommit,
   linkLocalCommitToRecovery,
 } from '#features/recorderState/localCommits.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { PreparedTake } from './take.ts';
-import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
 /** Deletes the phone's own copy and the incomplete file in the user's folder. Called when another copy is stored. */
 export function discardNativeCopy({ encoder, copies }: PreparedTake): void {

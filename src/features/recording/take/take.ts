@@ -1,7 +1,11 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { hearAlone } from '#base/hearAlone.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import type { CaptureRecorder, RecordingSource } from '#features/microphone/captureShapes.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
+import type { StartRequest } from '#features/recorderState/actions.ts';
 import { showPhase } from '#features/recorderState/changes.ts';
 import { RecordingClock } from '#features/recorderState/clock.ts';
 import {
@@ -13,11 +17,7 @@ import {
   type TakeSound,
 } from '#features/recorderState/currentTake.ts';
 import type { RecorderState, TakePhase } from '#features/recorderState/state.ts';
-import type { StartRequest } from '#features/recorderState/actions.ts';
-import { isStillWanted } from '#base/isStillWanted.ts';
 import { t } from '#i18n/texts.ts';
-import { abortableDelay } from '#base/abortable.ts';
-import { createSerialQueue } from '#base/createSerialQueue.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';

@@ -1,9 +1,9 @@
 import type { Ref } from 'react';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
+import { formatList } from '#i18n/formatList.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { formatList } from '#i18n/formatList.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

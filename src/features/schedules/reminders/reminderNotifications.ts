@@ -1,7 +1,7 @@
-import { formatDateTime } from '#i18n/dates.ts';
 import { repeatable } from '#base/repeatable.ts';
 import { storedTexts } from '#base/stored.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
+import { formatDateTime } from '#i18n/dates.ts';
 import { ownKey, userText } from '#transport/session/userStorage.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { scheduleNotificationPermission, showNotification } from './notificationPermission.ts';

@@ -1,9 +1,9 @@
-import { ignoreNotFound } from '#transport/failures/errors.ts';
-import { isImpersonating } from '#transport/session/impersonation.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
-import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { isImpersonating } from '#transport/session/impersonation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 

@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AvatarPicker } from '../AvatarPicker.tsx';
 import { AvatarUploadDialog } from '../AvatarUploadDialog.tsx';
 import { SettingsProfileCard } from '../SettingsProfileCard.tsx';
 import { AccountDeletion } from './AccountDeletion.tsx';
 import { AccountExits } from './AccountExits.tsx';
-import { SignInSection } from './SignInSection.tsx';
 import { NicknameSheet } from './NicknameSheet.tsx';
+import { SignInSection } from './SignInSection.tsx';
 
 /** Shows the user's picture. A click lets them choose another one. */
 function OwnAvatar() {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
+import { accountApi } from '#features/account/api.ts';
 import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
@@ -8,16 +9,15 @@ import {
   MAX_DISPLAY_NAME_LENGTH,
   withDisplayName,
 } from '#features/account/user/displayName.ts';
-import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { sessionChanged } from '#transport/http/httpFailure.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { accountApi } from '#features/account/api.ts';
-import { sessionChanged } from '#transport/http/httpFailure.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 
 /**
  * Changes the user's name. The request contains the whole profile, so the newest profile is loaded first: another

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { PasswordSheet } from '#features/account/signin/binding/PasswordSheet.tsx';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { KeyRoundIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { Loaded } from '#ui/status/useLoaded.ts';

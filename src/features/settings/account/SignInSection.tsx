@@ -1,25 +1,25 @@
 import { useEffect, useState } from 'react';
-import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { ContactMode } from '#features/account/signin/binding/bindContact.ts';
-import { BindContactSheet } from '#features/account/signin/binding/BindContactSheet.tsx';
-import { Button } from '#ui/base/Button.tsx';
-import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
-import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
-import { PageSection } from '#ui/page/PageSection.tsx';
 import { accountApi } from '#features/account/api.ts';
+import { canUseWechatWebSignIn } from '#features/account/externalSignIn/canUseWechatWebSignIn.ts';
 import { hasWechatAuthPlugin } from '#features/account/externalSignIn/nativeSignIn.ts';
 import {
   useAppleSignInAvailable,
   useWechatAuthAvailable,
 } from '#features/account/externalSignIn/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/externalSignIn/canUseWechatWebSignIn.ts';
+import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { AppleAccountActions } from '#features/account/signin/binding/AppleAccountActions.tsx';
+import type { ContactMode } from '#features/account/signin/binding/bindContact.ts';
+import { BindContactSheet } from '#features/account/signin/binding/BindContactSheet.tsx';
 import { useAppleBinding } from '#features/account/signin/binding/useAppleBinding.ts';
 import { useWechatBinding } from '#features/account/signin/binding/useWechatBinding.ts';
 import { isPlainBrowserBuild } from '#hosts/facts.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
+import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { SettingsCard } from '../SettingsCard.tsx';

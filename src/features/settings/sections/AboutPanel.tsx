@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { FeedbackDialog } from '#features/feedback/FeedbackDialog.tsx';
 import { isRecorderBusy } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
@@ -8,6 +7,7 @@ import { useReleaseUpdateStore } from '#features/updates/releaseStore.ts';
 import { getAppVersion, isNativeShell } from '#hosts/facts.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { ChevronRightIcon, InfoIcon, MessageSquarePlusIcon, PackageIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,6 +1,6 @@
-import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { ThemeSection } from '#features/skins/themes/ThemeSection.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { SettingsCard } from '../SettingsCard.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx';
+import { buildSummaryStyleDemo } from '#features/summary/summaryStyleDemo.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { SummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
-import { buildSummaryStyleDemo } from '#features/summary/summaryStyleDemo.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 
 const levels: readonly SummaryDetailLevel[] = ['concise', 'standard', 'detailed'];
 

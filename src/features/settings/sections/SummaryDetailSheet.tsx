@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { SummaryDetailPicker } from './SummaryDetailPicker.tsx';
 

@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { hasFailed } from '#models/shares/hasFailed.ts';
 import type { SharedLiveView } from '#models/shares/shareLiveProjection.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { t } from '#i18n/texts.ts';
 import type { SharedMoment } from '#models/shares/shareMappers.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { t } from '#i18n/texts.ts';
 import { addRecentShare, isShareToken } from '../recent/recentShares.ts';
 import { MiniProgramShareActions } from './MiniProgramShareActions.tsx';
 import { useMiniProgramShare } from './useMiniProgramShare.ts';

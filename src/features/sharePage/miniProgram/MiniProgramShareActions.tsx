@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { miniProgramShareTitle, shareToMiniProgramTimeline } from '#hosts/miniProgramBridge.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { ApertureIcon, ArrowRightIcon, Share2Icon } from '#ui/icons/icons.ts';

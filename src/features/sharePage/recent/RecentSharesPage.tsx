@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 
 interface LiveSharePaneProps {
   title: string;

@@ -1,6 +1,6 @@
 import { LiveSummaryBlocks } from '#features/summary/liveView/LiveSummaryBlocks.tsx';
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';

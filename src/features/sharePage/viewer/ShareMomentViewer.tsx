@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { hasFailed } from '#models/shares/hasFailed.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { UserPlusIcon } from '#ui/icons/icons.ts';
@@ -13,9 +13,9 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import type { OpenLink } from '../refetchShare.ts';
-import type { ShareTabs } from './shareTabs.ts';
 import { SharedContent } from './SharedContent.tsx';
 import { SharedContentStandIn } from './SharedContentStandIn.tsx';
+import type { ShareTabs } from './shareTabs.ts';
 
 const LiveSharePanes = lazyPart(
   'live-share-panes',

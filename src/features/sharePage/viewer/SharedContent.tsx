@@ -4,14 +4,14 @@ import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.ts
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
-import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
-import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { refetchShare, type OpenLink } from '../refetchShare.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
 import type { ShareTab, ShareTabs } from './shareTabs.ts';

@@ -4,9 +4,9 @@ import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
-import { posterLinkTarget } from './posterLinkTarget.ts';
 import { QrCode } from '../QrCode.tsx';
 import { posterPixelRatio } from './posterImage.ts';
+import { posterLinkTarget } from './posterLinkTarget.ts';
 import type { PosterStyle } from './posterStyles.ts';
 import './poster.css';
 

@@ -1,8 +1,9 @@
 import type { RefObject } from 'react';
-import { sanitizeFileName } from '#models/export/textDocument.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { hasNativeImageShare, shareImageFile } from '#hosts/nativeImageSave.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { sanitizeFileName } from '#models/export/textDocument.ts';
+import { shareApi } from '#models/shares/api.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import {
   recordContentAction,
@@ -10,7 +11,6 @@ import {
   recordMomentShared,
 } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { shareApi } from '#models/shares/api.ts';
 import { usePosterWork } from './usePosterWork.ts';
 
 interface Poster {

@@ -1,7 +1,7 @@
-import { sharePageUrl } from '../sharePageUrl.ts';
+import { shareApi } from '#models/shares/api.ts';
 import { recordContentFailure } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { shareApi } from '#models/shares/api.ts';
+import { sharePageUrl } from '../sharePageUrl.ts';
 
 interface PosterLink {
   url: string;

@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { type PortraitPart, portraitParts } from './portrait.ts';
 import type { ProfilePosterStyle } from './ProfilePoster.tsx';

@@ -1,11 +1,11 @@
 import type { ReactNode, Ref } from 'react';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
-import { posterLinkTarget } from '../poster/posterLinkTarget.ts';
-import { publicPageUrl } from '#routing/newWindow.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
+import { posterLinkTarget } from '../poster/posterLinkTarget.ts';
 import { QrCode } from '../QrCode.tsx';
 import { fitting } from './fitting.ts';
 import type { Portrait, PortraitPart } from './portrait.ts';

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
-import { sanitizeFileName } from '#models/export/textDocument.ts';
 import { canShareImage, saveImageFile, shareImageFile } from '#hosts/nativeImageSave.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { sanitizeFileName } from '#models/export/textDocument.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,6 +1,6 @@
-import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, Link2OffIcon } from '#ui/icons/icons.ts';
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { shareApi } from '#models/shares/api.ts';
 import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import {
   recordContentAction,

@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { shareApi } from '#models/shares/api.ts';
 import type { ShareContentModeName } from '#models/shares/shareLiveProjection.ts';
 import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { recordContentFailure } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useNow } from '#ui/environment/useNow.ts';

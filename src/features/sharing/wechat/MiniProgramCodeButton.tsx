@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { shareApi } from '#models/shares/api.ts';
 import type { ShareMiniProgramCode } from '#models/shares/miniProgramCode.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { shareApi } from '#models/shares/api.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { shareApi } from '#models/shares/api.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { appRoutes } from '#routing/paths.ts';
-import { publicPageUrl } from '#routing/newWindow.ts';
 import { copyTextInMiniProgram } from '#hosts/miniProgramBridge.ts';
+import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { publicPageUrl } from '#routing/newWindow.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -13,7 +14,6 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { fetchDownloadManifest } from './downloadManifest.ts';
 import { chooseMiniProgramDownloadLink } from './miniProgramLink.ts';
-import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 
 /** Texts for a link to the download page. */
 const pageWords = {

@@ -1,5 +1,6 @@
-import { appRoutes } from '#routing/paths.ts';
+import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 import type { Translate } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import {
   AppleIcon,
   GlobeIcon,
@@ -12,7 +13,6 @@ import { currentFirst } from './currentFirst.ts';
 import type { DownloadEntry } from './downloadEntry.ts';
 import type { DownloadManifest } from './downloadManifest.ts';
 import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
-import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
 /** Returns an entry for each released build. If the visitor's own system has no build yet, its entry says so. */
 function buildDesktopEntries(

@@ -1,7 +1,7 @@
+import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { currentFirst } from './currentFirst.ts';
 import type { ReleaseSet } from './latestReleases.ts';
-import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
 export interface InstallGuide {
   key: DesktopPlatform;

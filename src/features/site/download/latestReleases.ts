@@ -1,8 +1,8 @@
-import { GetLatestAppReleaseResponseSchema } from '#schema/vorlane/operations/v1/app_release_pb.ts';
-import { fromJson } from '#schema/runtime.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
-import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { parseUrl } from '#base/parseUrl.ts';
+import { fromJson } from '#schema/runtime.ts';
+import { GetLatestAppReleaseResponseSchema } from '#schema/vorlane/operations/v1/app_release_pb.ts';
+import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 
 export interface LatestRelease {
   version: string;

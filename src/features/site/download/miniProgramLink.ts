@@ -1,6 +1,6 @@
-import type { DownloadManifest } from './downloadManifest.ts';
 import { parseUrl } from '#base/parseUrl.ts';
 import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
+import type { DownloadManifest } from './downloadManifest.ts';
 
 const appStoreHosts = ['apps.apple.com', 'itunes.apple.com'];
 

@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { GraduationCapIcon } from '#ui/icons/icons.ts';
 import { type Product, products, productUrl } from './products.ts';
 

@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { PublicLink } from '#ui/page/PublicLink.tsx';
 import { useHasSession } from '../useHasSession.ts';
 

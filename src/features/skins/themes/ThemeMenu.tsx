@@ -1,9 +1,9 @@
 import '#ui/styles/swatches.css';
 import { Link } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { PaletteIcon } from '#ui/icons/icons.ts';
 import type { Appearance } from '../ids.ts';
 import { themes, type ThemeId } from './themes.ts';

@@ -1,9 +1,9 @@
 import '#ui/styles/swatches.css';
 import { useEffect } from 'react';
-import { themesApi } from '#features/skins/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { Button } from '#ui/base/Button.tsx';
+import { themesApi } from '#features/skins/api.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon, CircleIcon } from '#ui/icons/icons.ts';
 import { themes, type Theme } from './themes.ts';
 import { displayModes, useThemeChoice } from './useThemeChoice.ts';

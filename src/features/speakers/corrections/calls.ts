@@ -1,16 +1,16 @@
 import {
+  buildCorrectMomentSpeakerRequest,
+  parseMomentSpeakerCorrection,
+  parseSpeakerCorrectionCapabilities,
+  type SpeakerCorrectionRequest,
+} from '#models/speakers/corrections.ts';
+import {
   CorrectMomentSpeakerRequestSchema,
   MomentSpeakerCorrectionSchema,
   RetryMomentSpeakerCorrectionRequestSchema,
   SpeakerCorrectionCapabilitiesSchema,
 } from '#schema/vorlane/voiceprint/v1/speaker_correction_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
-import {
-  buildCorrectMomentSpeakerRequest,
-  parseMomentSpeakerCorrection,
-  parseSpeakerCorrectionCapabilities,
-  type SpeakerCorrectionRequest,
-} from '#models/speakers/corrections.ts';
 
 export const getSpeakerCorrectionCapabilities = () =>
   apiCall('GET', '/voiceprints/speaker-correction-capabilities', {

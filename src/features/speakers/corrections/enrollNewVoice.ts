@@ -1,7 +1,7 @@
+import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
-import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 
 /** Asks the user for samples of a new voice before the correction is sent, if the service can check samples. */
 export async function enrollNewVoice(

@@ -1,11 +1,11 @@
 import { useId } from 'react';
 import { nameAmong } from '#features/people/edit/nameAmong.ts';
-import type { ProfileRelation } from '#models/people/relation.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 
 interface LinkedPersonProps {

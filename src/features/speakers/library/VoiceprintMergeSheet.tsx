@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';

@@ -1,9 +1,9 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { PauseIcon, PlayIcon } from '#ui/icons/icons.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import type { SamplePreview } from './useSamplePreview.ts';
 
 interface VoiceprintSamplesProps {

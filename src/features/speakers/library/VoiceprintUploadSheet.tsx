@@ -1,8 +1,11 @@
-import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
-import type { ProfileRelation } from '#models/people/relation.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ProfileRelation } from '#models/people/relation.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -13,13 +16,10 @@ import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { useFileEnrollment } from './useFileEnrollment.ts';
-import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 /** Audio file with a person's voice. */
 export interface VoiceUpload {

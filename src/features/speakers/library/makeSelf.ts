@@ -1,6 +1,6 @@
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { selfVoiceprint } from '../voiceprints/selfVoiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 import type { Keep } from './useVoiceprintChanges.ts';

@@ -1,8 +1,8 @@
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 
 /** Waits for a changed voiceprint and stores it. Throws if the session has changed since the request. */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { t } from '#i18n/texts.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';

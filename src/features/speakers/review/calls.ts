@@ -1,4 +1,10 @@
 import { randomUuid } from '#base/random.ts';
+import { t } from '#i18n/texts.ts';
+import { parseVoiceprint, type Voiceprint } from '#models/speakers/voiceprint.ts';
+import {
+  parseVoiceprintHistoryReconciliation,
+  type VoiceprintHistoryReconciliation,
+} from '#models/speakers/voiceprintHistory.ts';
 import { StartVoiceprintMutationJobResponseSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import {
   type SpeakerVoiceprintCandidate as SpeakerVoiceprintCandidateMessage,
@@ -7,14 +13,8 @@ import {
   StartSpeakerVoiceprintCandidatesJobResponseSchema,
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
-import { t } from '#i18n/texts.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
-import { parseVoiceprint, type Voiceprint } from '#models/speakers/voiceprint.ts';
-import {
-  parseVoiceprintHistoryReconciliation,
-  type VoiceprintHistoryReconciliation,
-} from '#models/speakers/voiceprintHistory.ts';
 import { followVoiceprintMutationJob } from '../voiceprints/voiceprintJobs.ts';
 import { projectSpeakerReview } from './prompt.ts';
 

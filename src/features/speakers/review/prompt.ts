@@ -1,10 +1,10 @@
+import { parseRunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import type {
   SpeakerReviewItem as SpeakerReviewItemMessage,
   SpeakerReviewPrompt as SpeakerReviewPromptMessage,
 } from '#schema/vorlane/moment/v1/speaker_review_pb.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { parseRunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 
 /** Speaker whom the user should name. */
 export interface SpeakerReviewItem {

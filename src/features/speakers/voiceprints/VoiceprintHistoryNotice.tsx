@@ -1,10 +1,10 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { CheckIcon, CircleAlertIcon, ClockIcon, LoaderCircleIcon, XIcon } from '#ui/icons/icons.ts';
 import { useVoiceprintHistoryStore } from './historyStore.ts';
-import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 
 const secondsOnPage = 5;
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Navigate, useSearchParams } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';

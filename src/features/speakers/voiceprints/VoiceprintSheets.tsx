@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import type { ProfileRelation } from '#models/people/relation.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { SampleSourceSheet } from '../library/SampleSourceSheet.tsx';

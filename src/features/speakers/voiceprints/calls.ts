@@ -1,4 +1,7 @@
 import { randomUuid } from '#base/random.ts';
+import { parseVoiceprint, readVoiceprint } from '#models/speakers/voiceprint.ts';
+import { parseVoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
+import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import {
@@ -30,10 +33,7 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { parseSpeakerVoicePreview, parseVoiceprintSamplePreview } from '../voicePreviews.ts';
 import { sampleSource, type VoiceprintEnrollmentInput } from './enrollmentInput.ts';
-import { parseVoiceprint, readVoiceprint } from '#models/speakers/voiceprint.ts';
-import { parseVoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 import { changeVoiceprints } from './voiceprintJobs.ts';
-import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 const listedStatuses = [VoiceprintStatus.ACTIVE, VoiceprintStatus.DELETED];
 

@@ -1,7 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { VoiceprintSample } from '#models/speakers/voiceprint.ts';
 import type { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
 import type { VoiceprintAudioSample } from '#schema/vorlane/voiceprint/v1/sample_source_pb.ts';
-import type { VoiceprintSample } from '#models/speakers/voiceprint.ts';
 
 interface MomentVoice {
   source_kind: 'moment';

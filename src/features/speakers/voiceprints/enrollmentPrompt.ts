@@ -1,11 +1,11 @@
 import { create } from 'zustand';
 import { randomUuid } from '#base/random.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintApi } from './api.ts';
 import type { VoiceprintEnrollmentInput } from './enrollmentInput.ts';
 import { trackVoiceprintHistory } from './historyStore.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 interface EnrollmentOptions {
   /** Set if the user must record every sample, even if a sample exists already. */

@@ -1,10 +1,10 @@
-import { backoffDelay } from '#base/backoffDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
+import { backoffDelay } from '#base/backoffDelay.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { voiceprintApi } from './api.ts';
-import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprintHistory.ts';
 
 const lastStages = ['completed', 'completed_with_errors', 'failed', 'superseded'];
 

@@ -1,9 +1,9 @@
 import { createFreshLoader } from '#base/freshLoader.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { voiceprintApi } from './api.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 interface VoiceprintState extends Loading {
   /** Null until the voiceprints have been loaded. */

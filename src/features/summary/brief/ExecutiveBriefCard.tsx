@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect, useId, useState } from 'react';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { CopyIcon, DownloadIcon, ImageIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { SummarySectionHeader } from '../card/SummarySectionHeader.tsx';
 import { SummarySkeleton } from '../SummarySkeleton.tsx';
 import { copyBrief, openBriefInMiniProgram, saveBrief, savesPictures } from './briefPicture.ts';

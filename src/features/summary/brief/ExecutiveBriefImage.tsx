@@ -1,6 +1,6 @@
 import { type SyntheticEvent, useMemo, useState } from 'react';
-import { useTranslation } from '#i18n/texts.ts';
 import { dataAddress } from '#hosts/base64.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { BriefViewer } from './BriefViewer.tsx';
 

@@ -1,10 +1,10 @@
 import { buildConfig } from '#base/buildConfig.ts';
-import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { previewImageInMiniProgram } from '#hosts/miniProgramBridge.ts';
 import { saveImageFile } from '#hosts/nativeImageSave.ts';
+import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { copyPicture } from '#ui/image/copyPicture.ts';
 import { toPng } from '#ui/image/toPng.ts';
-import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 
 /**
  * Whether the user can save the picture to a gallery, as on phones. Elsewhere the picture is copied to the clipboard.

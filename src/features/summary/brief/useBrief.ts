@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { shareApi } from '#models/shares/api.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { summaryRunsApi } from '../runs/api.ts';
 
 export interface BriefSource {

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
-import { cn } from '#ui/base/cn.ts';
 import type { SummarySection } from '#models/summary/records.ts';
+import { cn } from '#ui/base/cn.ts';
 import { balanceColumns, columnsWithin } from './columns.ts';
 import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';

@@ -1,21 +1,21 @@
 import { memo, type ReactNode, useMemo, useState } from 'react';
 import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
+import { summaryLead } from '#models/summary/summaryLead.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import type { SummaryDocument } from '#models/summary/records.ts';
 import { ParticipantList } from '../sections/ParticipantList.tsx';
 import type { ChangeTaskStatus } from '../sections/TodoSection.tsx';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
+import { LineClampText } from '../text/LineClampText.tsx';
 import { actionSectionsFirst, withoutKnowledgeGraph } from './shownSections.ts';
 import { SummaryColumns } from './SummaryColumns.tsx';
-import { summaryLead } from '#models/summary/summaryLead.ts';
+import './summaryCard.css';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import { summarySpeakerNames } from './summarySpeakerNames.ts';
 import { SummaryTableOfContents, type TableOfContentsControl } from './SummaryTableOfContents.tsx';
-import './summaryCard.css';
-import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
-import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 
 interface SummaryIntroProps {
   /** The document whose title is shown. */

@@ -1,11 +1,11 @@
 import { type ReactNode, useContext, useId, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummarySection, SummarySectionKind } from '#models/summary/records.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import type { SummarySection, SummarySectionKind } from '#models/summary/records.ts';
 import { SectionContentWrapperContext, SectionEditOpenerContext } from './contexts.ts';
 import { sectionIcons } from './sectionIcons.ts';
 import { SectionTitle } from './SectionTitle.tsx';

@@ -1,6 +1,6 @@
 import { type ComponentType, memo, useContext } from 'react';
-import { cn } from '#ui/base/cn.ts';
 import type { SummarySection, SummarySectionKind } from '#models/summary/records.ts';
+import { cn } from '#ui/base/cn.ts';
 import { ChaptersSection } from '../sections/ChaptersSection.tsx';
 import { ConflictsSection } from '../sections/ConflictsSection.tsx';
 import { DecisionsSection } from '../sections/DecisionsSection.tsx';

@@ -1,8 +1,8 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
-import type { SummarySection } from '#models/summary/records.ts';
 import { SectionTitle } from './SectionTitle.tsx';
 import { sectionTitleText } from './sectionTitleText.ts';
 import { useActiveSection } from './useActiveSection.ts';

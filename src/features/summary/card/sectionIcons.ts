@@ -1,3 +1,4 @@
+import type { SummarySectionKind } from '#models/summary/records.ts';
 import {
   AlertIcon,
   BookOpenIcon,
@@ -21,7 +22,6 @@ import {
   UsersIcon,
   WorkflowIcon,
 } from '#ui/icons/icons.ts';
-import type { SummarySectionKind } from '#models/summary/records.ts';
 
 export const sectionIcons: Record<SummarySectionKind, IconComponent> = {
   todo: ListChecksIcon,

@@ -1,5 +1,5 @@
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 const nameFields = ['speaker', 'assignee', 'owner'];
 

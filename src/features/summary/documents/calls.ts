@@ -1,3 +1,7 @@
+import { randomUuid } from '#base/random.ts';
+import { mapSummaryTemplate } from '#models/summary/document.ts';
+import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
+import { mapSummaryTask } from '#models/summary/tasks.ts';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import {
   DeleteDocumentTemplateRequestSchema,
@@ -11,12 +15,8 @@ import {
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { mapSummaryTemplate } from '#models/summary/document.ts';
-import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
-import { mapSummaryTask } from '#models/summary/tasks.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
-import { randomUuid } from '#base/random.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { readSummaryDocument } from './documentReply.ts';

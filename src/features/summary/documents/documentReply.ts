@@ -1,10 +1,10 @@
+import { mapSummaryDocument } from '#models/summary/document.ts';
+import type { SummaryDocument } from '#models/summary/records.ts';
 import {
   type GetSummaryDocumentResponse,
   GetSummaryDocumentResponseSchema,
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { mapSummaryDocument } from '#models/summary/document.ts';
-import type { SummaryDocument } from '#models/summary/records.ts';
 import {
   lenientReadOptions,
   requirePart,

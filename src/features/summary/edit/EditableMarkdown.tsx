@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummarySection } from '#models/summary/records.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { sectionTitleText } from '../card/sectionTitleText.ts';
-import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
-import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
-import type { SummarySection } from '#models/summary/records.ts';
 import { FullContentBody } from '../sections/FullContentBody.tsx';
 import type { SummaryEditing } from './editingContext.ts';
 import type { SummaryInlineEditorProps } from './SummaryInlineEditor.tsx';

@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from 'react';
+import type { SummarySection } from '#models/summary/records.ts';
 import { SectionContentWrapperContext } from '../card/contexts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { SummarySection } from '#models/summary/records.ts';
 import { FullContentBody } from '../sections/FullContentBody.tsx';
 import type { RenderContentText } from '../sections/renderContentText.ts';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';

@@ -1,16 +1,16 @@
 import { type ReactNode, useRef } from 'react';
 import { useStore } from 'zustand';
-import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditDescriptor } from '../card/contexts.ts';
-import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
-import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
-import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import './edit.css';
-import type { SummaryTextEditorProps } from './SummaryTextEditor.tsx';
 import type { EditSelection } from './editingContext.ts';
+import type { SummaryTextEditorProps } from './SummaryTextEditor.tsx';
 import { refusalOf, textEditKey, withTextEdit } from './textEdits.ts';
 import type { TextSession } from './textSession.ts';
 

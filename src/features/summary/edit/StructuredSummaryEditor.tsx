@@ -1,14 +1,14 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { type RenderEditableText, SummaryFieldEditContext } from '../card/contexts.ts';
-import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import type { SummarySection } from '#models/summary/records.ts';
-import { EditableText } from './EditableText.tsx';
-import type { EditSelection, SummaryEditing } from './editingContext.ts';
+import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import { refusalOf, textEditKey } from './textEdits.ts';
-import { createTextSession, type ProjectTemplate } from './textSession.ts';
 import { useAutosaveGuard } from '#ui/saving/useAutosave.ts';
 import { useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
+import { type RenderEditableText, SummaryFieldEditContext } from '../card/contexts.ts';
+import { EditableText } from './EditableText.tsx';
+import type { EditSelection, SummaryEditing } from './editingContext.ts';
+import { refusalOf, textEditKey } from './textEdits.ts';
+import { createTextSession, type ProjectTemplate } from './textSession.ts';
 import { useFrozen } from './useFrozen.ts';
 
 interface StructuredSummaryEditorProps {

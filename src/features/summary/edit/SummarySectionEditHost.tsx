@@ -1,16 +1,16 @@
 import { type ReactNode, useCallback, useMemo } from 'react';
+import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import {
   type RenderSection,
   SectionEditOpenerContext,
   SectionRenderContext,
 } from '../card/contexts.ts';
-import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';
 import { SectionForm } from './form/SectionForm.tsx';
-import type { WrittenSection } from './writtenSection.ts';
 import { useOpenEditors } from './useOpenEditors.ts';
+import type { WrittenSection } from './writtenSection.ts';
 
 /** `save` replaces the request to the service, for example for a summary that exists only on this page. */
 interface SummarySectionEditHostProps extends Pick<WrittenSection, 'save' | 'onNewer'> {

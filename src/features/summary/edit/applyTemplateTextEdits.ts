@@ -1,7 +1,7 @@
-import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
-import { fromJson, toJson } from '#schema/runtime.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
+import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { fromJson, toJson } from '#schema/runtime.ts';
 import { checkedText, readTextEdits, type TextEdit } from './textEdits.ts';
 
 type Json = Record<string, unknown>;

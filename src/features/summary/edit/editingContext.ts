@@ -1,6 +1,6 @@
 import { createContext } from 'react';
-import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import type { WrittenSection } from './writtenSection.ts';
 
 /** A text that is being edited in place. */

@@ -1,11 +1,11 @@
-import { beginEditSession } from '#transport/telemetry/editSession.ts';
-import { summaryDocumentsApi } from '../documents/api.ts';
-import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummarySection } from '#models/summary/records.ts';
-import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
+import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
+import { beginEditSession } from '#transport/telemetry/editSession.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SaveOutcome } from '#ui/saving/saveOutcome.ts';
 import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
+import { summaryDocumentsApi } from '../documents/api.ts';
 import { fullContentMarkdownTemplate, fullContentOf } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
 import { type SectionVersion, trackSectionVersions } from './sectionVersions.ts';

@@ -1,11 +1,11 @@
 import { createStore, type StoreApi } from 'zustand';
-import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
 import type { SummarySection } from '#models/summary/records.ts';
+import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
+import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { saveStorableTexts } from './saveStorableTexts.ts';
 import { createTemplateSaver } from './templateSaver.ts';
-import type { WrittenSection } from './writtenSection.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
-import { storedDraft } from '#ui/saving/storedDraft.ts';
+import type { WrittenSection } from './writtenSection.ts';
 
 type Template = SummarySection['template_json'];
 

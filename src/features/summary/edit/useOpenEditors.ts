@@ -1,8 +1,8 @@
 import { startTransition, useLayoutEffect, useState } from 'react';
+import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
-import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import type { EditSelection } from './editingContext.ts';
 import { SectionForm } from './form/SectionForm.tsx';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { cn } from '#ui/base/cn.ts';
 import type { EvidenceSource } from '#models/summary/records.ts';
+import { cn } from '#ui/base/cn.ts';
 import { EvidencePopover } from './EvidencePopover.tsx';
 
 interface EvidenceBlockProps {

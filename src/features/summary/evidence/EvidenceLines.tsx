@@ -1,19 +1,19 @@
 import { useContext } from 'react';
 import { Link } from 'react-router';
-import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
-import type { appRoutes } from '#routing/paths.ts';
+import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation, type Translate } from '#i18n/texts.ts';
+import type { EvidenceSource } from '#models/summary/records.ts';
+import type { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { CornerDownRightIcon } from '#ui/icons/icons.ts';
-import type { EvidenceSource } from '#models/summary/records.ts';
+import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { SpeakerAvatar } from '../text/SpeakerAvatar.tsx';
 import { SourceJumpContext } from './sourceJump.ts';
 import { useResolvedSources } from './useResolvedSources.ts';
-import { formatClock } from '#i18n/formatClock.ts';
 
 /** Whether the source is a line of a written note. Unlike speech, such a line has no duration. */
 const isWritten = ({ speaker, locator }: EvidenceSource): boolean =>

@@ -1,6 +1,6 @@
+import { formatDate } from '#i18n/dates.ts';
 import { profileReferencePath } from '#models/evidence/profileReferencePath.ts';
 import type { appRoutes } from '#routing/paths.ts';
-import { formatDate } from '#i18n/dates.ts';
 import { EvidencePopover } from './EvidencePopover.tsx';
 
 export type Reference = Parameters<typeof profileReferencePath>[0] & {

@@ -1,6 +1,6 @@
 import { createContext } from 'react';
-import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import type { EvidenceSource } from '#models/summary/records.ts';
+import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 
 export type JumpToSource = (anchors: TranscriptAnchor[]) => void;
 

@@ -1,8 +1,8 @@
 import { randomUuid } from '#base/random.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { t } from '#i18n/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { recordContentFailure } from '#transport/telemetry/behaviorAnalytics.ts';
 import { exportsApi } from './api.ts';
 import type { ExportDownload, ExportInput } from './calls.ts';

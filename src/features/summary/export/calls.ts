@@ -6,9 +6,9 @@ import {
   ExportDownloadSchema,
   ExportFormat,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
-import { type ExportArtifact, mapExportArtifact } from './exportArtifact.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { type ExportArtifact, mapExportArtifact } from './exportArtifact.ts';
 
 export interface ExportInput {
   moment_id: number;

@@ -1,8 +1,8 @@
 import { tidy } from '#models/export/tidy.ts';
 import { transcriptItems, transcriptTitle } from '#models/export/transcriptItems.ts';
 import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
-import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import { sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { element, headingStyles, page } from './clipboardText.ts';

@@ -1,3 +1,4 @@
+import { randomUuid } from '#base/random.ts';
 import { GenerateInlineEditRequestSchema } from '#schema/agent/summary/v1/inline_edit_pb.ts';
 import {
   InlineEditJobSchema,
@@ -5,9 +6,8 @@ import {
 } from '#schema/vorlane/summary/v1/inline_edit_job_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
-import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
-import { randomUuid } from '#base/random.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
+import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 
 /** The transcript segment or the summary section to which the text belongs. */
 export type InlineEditTarget =

@@ -1,6 +1,6 @@
 import { memo, useContext } from 'react';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { formatClock } from '#i18n/formatClock.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import { LiveSegmentEvidenceContext } from './segmentEvidence.ts';
 

@@ -1,13 +1,13 @@
 import { memo } from 'react';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
+import { blockMentionIdentity } from '#models/liveSummary/speakers.ts';
+import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown } from '../text/AnnotatedMarkdown.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { isPlainParagraph } from '../text/isPlainText.ts';
-import { plainContentOf, repairBoldSpacing, splitLabelledList } from './blockText.ts';
-import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
-import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
-import { blockMentionIdentity } from '#models/liveSummary/speakers.ts';
 import { BlockEvidence } from './BlockEvidence.tsx';
+import { plainContentOf, repairBoldSpacing, splitLabelledList } from './blockText.ts';
 import { StructuredBlock } from './StructuredBlock.tsx';
 import { parseLiveSummaryStructuredContent } from './structuredContent.ts';
 

@@ -1,10 +1,10 @@
 import { useContext } from 'react';
+import type { LiveSummaryCausalSource } from '#models/liveSummary/model.ts';
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
+import type { ContentGroup, EvidenceSource } from '#models/summary/records.ts';
 import { type JumpToSource, SourceJumpContext } from '../evidence/sourceJump.ts';
 import { SourceJumpProvider } from '../evidence/SourceJumpProvider.tsx';
-import type { ContentGroup, EvidenceSource } from '#models/summary/records.ts';
 import { FishboneContentGroup } from '../tree/FishboneContentGroup.tsx';
-import type { LiveSummaryCausalSource } from '#models/liveSummary/model.ts';
 import { LiveSegmentEvidenceContext, type SegmentEvidence } from './segmentEvidence.ts';
 import type { LiveSummaryCausalAnalysis } from './structuredContent.ts';
 

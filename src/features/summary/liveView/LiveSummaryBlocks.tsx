@@ -1,9 +1,9 @@
 import { memo, type ReactNode, useMemo } from 'react';
+import { liveSummaryBlocksFromMarkdown } from '#models/liveSummary/markdownBlocks.ts';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { AnnotatedMarkdown } from '../text/AnnotatedMarkdown.tsx';
 import { BlockNode } from './BlockNode.tsx';
-import { liveSummaryBlocksFromMarkdown } from '#models/liveSummary/markdownBlocks.ts';
-import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import { buildLiveSummaryOutline } from './outline.ts';
 import { SummaryTree } from './SummaryTree.tsx';
 import './liveSummary.css';

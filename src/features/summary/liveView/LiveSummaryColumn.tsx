@@ -1,8 +1,8 @@
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { LatestButton, LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
 import type { LiveSummaryPresentation } from './presentation.ts';
 import { SummaryContent } from './SummaryContent.tsx';
 import { type LiveSummaryInput, useLiveSummary } from './useLiveSummary.ts';

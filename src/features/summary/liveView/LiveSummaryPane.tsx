@@ -1,12 +1,12 @@
 import { memo, type ReactNode } from 'react';
-import { SummarySkeleton } from '../SummarySkeleton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { GrowingText } from '#ui/pane/GrowingText.tsx';
 import { ScrollToEndButton } from '#ui/pane/ScrollToEndButton.tsx';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { SummarySkeleton } from '../SummarySkeleton.tsx';
 import { type LiveSummaryInput, useLiveSummary } from './useLiveSummary.ts';
 
 /** Loaded separately, because a summary needs much more code than the transcript, which should appear at once. */

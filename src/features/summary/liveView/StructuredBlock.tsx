@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
+import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import {
   annotateJsonSpeakerText,
   type JsonSpeakerMention,
 } from '#models/speakers/jsonSpeakerMentions.ts';
-import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
+import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { CausalAnalysis } from './CausalAnalysis.tsx';
-import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import type {
   LiveSummaryCardGrid,
   LiveSummaryStructuredContent,

@@ -1,8 +1,8 @@
 import { AnimatePresence, MotionConfig } from 'motion/react';
 import { useCallback, useState } from 'react';
-import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { FileTextIcon } from '#ui/icons/icons.ts';
+import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import { BlockNode } from './BlockNode.tsx';
 import type { LiveSummaryOutline } from './outline.ts';
 import { BlockTitle, ease, SummaryTreeSection } from './SummaryTreeSection.tsx';

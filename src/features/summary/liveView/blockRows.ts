@@ -1,5 +1,5 @@
-import { isCompactPoint } from './blockText.ts';
 import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
+import { isCompactPoint } from './blockText.ts';
 
 /** Blocks that are shown together: several simple points as a list, or one block of another kind. */
 export interface BlockRow {

@@ -1,6 +1,6 @@
 import { createContext } from 'react';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { growingReader } from '#base/growingReader.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 /** Finds the transcript lines that are evidence for a live summary. */
 export interface SegmentEvidence {

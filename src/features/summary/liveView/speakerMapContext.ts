@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
 /** The speakers of a live transcript, and their correction by the user. */
 export interface LiveSpeakers {

@@ -1,12 +1,12 @@
 import { useMemo, useRef, useState } from 'react';
+import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
+import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { useNow } from '#ui/environment/useNow.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { useLiveSpeakerMap } from './speakerMapContext.ts';
-import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import { liveSummaryPresentation } from './presentation.ts';
 import { segmentFinder } from './segmentEvidence.ts';
-import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
+import { useLiveSpeakerMap } from './speakerMapContext.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
 /** How often to check whether the summary is late. The service sends no message about this. */

@@ -1,25 +1,25 @@
+import { executiveBriefFromRunBundle } from '#models/summary/executiveBrief.ts';
+import { mapSummaryRun, type SummaryRun, type SummaryRunStatus } from '#models/summary/run.ts';
+import { resolveArtifactText } from '#models/transcripts/artifacts.ts';
+import { parseTranscriptArtifact } from '#models/transcripts/transcriptArtifact.ts';
 import { GetRunBundleResponseSchema } from '#schema/agent/summary/v1/run_bundle_pb.ts';
 import { SendRealtimeEventRequestSchema } from '#schema/agent/summary/v1/run_inputs_pb.ts';
 import {
   ListRunsRequestSchema,
   ListRunsResponseSchema,
 } from '#schema/agent/summary/v1/run_list_pb.ts';
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import {
   CancelRunRequestSchema,
   CreateRunRequestSchema,
   RunRefSchema,
 } from '#schema/agent/summary/v1/run_requests_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
-import { parseTranscriptArtifact } from '#models/transcripts/transcriptArtifact.ts';
-import { executiveBriefFromRunBundle } from '#models/summary/executiveBrief.ts';
-import { mapSummaryRun, type SummaryRun, type SummaryRunStatus } from '#models/summary/run.ts';
 import { apiCall, checkedBody, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import { resolveArtifactText } from '#models/transcripts/artifacts.ts';
 
 interface SummaryRunFilter {
   status?: SummaryRunStatus;

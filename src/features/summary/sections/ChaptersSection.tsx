@@ -1,9 +1,9 @@
+import type { ChapterItem, SummarySection } from '#models/summary/records.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { ChapterItem, SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { KeyPointList } from '../text/KeyPointList.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import './course.css';
 
 const Chapter = ({ chapter }: { chapter: ChapterItem }) => (

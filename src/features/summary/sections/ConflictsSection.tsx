@@ -1,12 +1,12 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConflictItem, SummarySection } from '#models/summary/records.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { ConflictItem, SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { HighlightStrip } from '../text/HighlightStrip.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 import './table.css';
 

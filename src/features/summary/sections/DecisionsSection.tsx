@@ -1,14 +1,14 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { DecisionItem, SummarySection } from '#models/summary/records.ts';
 import { CircleCheckBigIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { DecisionItem, SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 
 function Decision({ decision, index }: { decision: DecisionItem; index: number }) {
   const { t } = useTranslation();

@@ -1,12 +1,12 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { ExampleItem, SummarySection } from '#models/summary/records.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { ExampleItem, SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { HighlightStrip } from '../text/HighlightStrip.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 
 const Steps = ({ steps, speaker_text }: ExampleItem) => (
   <ol className="grid gap-1.5">

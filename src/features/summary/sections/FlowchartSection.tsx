@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import type { FlowchartNodeItem, SummarySection } from '#models/summary/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ArrowRightIcon, WorkflowIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { FlowchartNodeItem, SummarySection } from '#models/summary/records.ts';
-import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { type FlowchartConnection, flowchartView } from './flowchart.ts';
 import './flowchart.css';
 

@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react';
-import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { SummarySection } from '#models/summary/records.ts';
+import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { isFishboneGroup } from '../tree/fishbone.ts';
 import { FishboneContentGroup } from '../tree/FishboneContentGroup.tsx';

@@ -1,5 +1,5 @@
-import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection } from '#models/summary/records.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { FullContentBody } from './FullContentBody.tsx';
 
 export const FullContentSection = ({ section }: { section: SummarySection<'full_content'> }) => (

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import type { KnowledgePointItem, SummarySection } from '#models/summary/records.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { KnowledgePointItem, SummarySection } from '#models/summary/records.ts';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 import './knowledgePoints.css';

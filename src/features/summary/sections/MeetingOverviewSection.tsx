@@ -1,6 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
-import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection } from '#models/summary/records.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';

@@ -1,6 +1,6 @@
+import type { MindmapItem, SummarySection } from '#models/summary/records.ts';
 import { ChevronRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { MindmapItem, SummarySection } from '#models/summary/records.ts';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import './mindmap.css';

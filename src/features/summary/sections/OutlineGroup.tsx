@@ -1,4 +1,5 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { ContentItem } from '#models/summary/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import {
   AlertIcon,
@@ -9,9 +10,8 @@ import {
 } from '#ui/icons/icons.ts';
 import { sectionTone } from '../card/sectionTone.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
-import type { ContentItem } from '#models/summary/records.ts';
-import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import type { OutlineBlock } from './outlineBlocks.ts';
 import { type ContentText, type RenderContentText, showText } from './renderContentText.ts';
 import './outline.css';

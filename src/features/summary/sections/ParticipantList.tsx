@@ -1,8 +1,8 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { ParticipantItem } from '#models/summary/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import type { ParticipantItem } from '#models/summary/records.ts';
 import '../text/summaryText.css';
 
 export function ParticipantList({ participants }: { participants: readonly ParticipantItem[] }) {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
+import type { PracticeQuestion, SummarySection } from '#models/summary/records.ts';
+import { cn } from '#ui/base/cn.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { PracticeQuestion, SummarySection } from '#models/summary/records.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { cn } from '#ui/base/cn.ts';
-import { DividedList } from '../text/DividedList.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import { DividedList } from '../text/DividedList.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 
 const letterOf = (index: number): string => String.fromCharCode('A'.charCodeAt(0) + index);

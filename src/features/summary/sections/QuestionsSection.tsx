@@ -1,12 +1,12 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { QuestionItem, SummarySection } from '#models/summary/records.ts';
 import { ClockIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { QuestionItem, SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import './questions.css';
 
 function Answer({ item, index }: { item: QuestionItem; index: number }) {

@@ -1,13 +1,13 @@
 import { useContext } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import type { QuoteItem, SummarySection } from '#models/summary/records.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Share2Icon } from '#ui/icons/icons.ts';
 import { QuotePosterContext } from '../card/contexts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { QuoteItem, SummarySection } from '#models/summary/records.ts';
-import { ParticipantChip } from '../text/ParticipantChip.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import { ParticipantChip } from '../text/ParticipantChip.tsx';
 import './quotes.css';
 
 function Footer({ quote }: { quote: QuoteItem }) {

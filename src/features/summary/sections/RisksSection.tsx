@@ -1,12 +1,12 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { RiskItem, SummarySection } from '#models/summary/records.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { RiskItem, SummarySection } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { formatSummaryDate } from '../text/summaryDates.ts';
 import { type ChipTone, ToneChip } from '../text/ToneChip.tsx';
 

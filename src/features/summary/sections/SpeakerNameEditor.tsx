@@ -1,9 +1,9 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
-import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { hasLeftField } from '#ui/environment/hasLeftField.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { selectText } from '#ui/environment/selectText.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { RenameSpeaker } from '../card/contexts.ts';

@@ -1,3 +1,4 @@
+import type { SpeakerItem, SummarySection } from '#models/summary/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { useToneClass } from '#ui/environment/personTones.ts';
@@ -5,7 +6,6 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SpeakerItem, SummarySection } from '#models/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { KeyPointList } from '../text/KeyPointList.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';

@@ -1,10 +1,10 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummarySection, TableColumnItem, TableRowItem } from '#models/summary/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { sectionTitleText } from '../card/sectionTitleText.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { SummarySection, TableColumnItem, TableRowItem } from '#models/summary/records.ts';
-import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { columnShares, leastTableWidth } from './tableColumns.ts';
 import './table.css';
 

@@ -1,14 +1,14 @@
 import { createContext, useContext } from 'react';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummaryTask } from '#models/summary/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
-import type { SummaryTask } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { formatSummaryDate } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';
 

@@ -1,8 +1,8 @@
+import type { SummarySection, TimelineItem } from '#models/summary/records.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection, TimelineItem } from '#models/summary/records.ts';
-import { LineClampText } from '../text/LineClampText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
+import { LineClampText } from '../text/LineClampText.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';
 import './course.css';
 

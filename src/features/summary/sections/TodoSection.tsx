@@ -1,7 +1,7 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { SummarySection, SummaryTask } from '#models/summary/records.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection, SummaryTask } from '#models/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { SummaryProgressBar } from '../text/SummaryProgressBar.tsx';
 import { TaskItem, TickedTasksContext } from './TaskItem.tsx';

@@ -1,10 +1,10 @@
+import type { SummarySection, TopicItem } from '#models/summary/records.ts';
 import { BookmarkIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection, TopicItem } from '#models/summary/records.ts';
+import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
-import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import './topics.css';
 
 function Topic({ topic, index }: { topic: TopicItem; index: number }) {

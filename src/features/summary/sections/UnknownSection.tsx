@@ -1,6 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
-import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection } from '#models/summary/records.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 
 /** Tells the user that this version of the application can't show the section. */
 export function UnknownSection({ section }: { section: SummarySection<'unknown'> }) {

@@ -1,11 +1,11 @@
 import type { Options } from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { cn } from '#ui/base/cn.ts';
-import { WindowedMarkdown } from '#ui/markdown/WindowedMarkdown.tsx';
 import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { markdownPluginsWith } from '#ui/markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
 import { foreignPicturesPlugin } from '#ui/markdown/pictures.ts';
+import { WindowedMarkdown } from '#ui/markdown/WindowedMarkdown.tsx';
 import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
 import { ClampedText } from './ClampedText.tsx';

@@ -1,12 +1,12 @@
 import Markdown from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
-import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { LongText } from '#ui/longText/LongText.tsx';
+import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
-import { inlineComponents, statementPlugins } from './inlineMarkdown.ts';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
+import { inlineComponents, statementPlugins } from './inlineMarkdown.ts';
 import { isPlainStatement } from './isPlainText.ts';
 
 const { p, a } = inlineComponents;

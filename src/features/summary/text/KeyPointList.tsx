@@ -1,5 +1,5 @@
-import type { EditDescriptor } from '../card/contexts.ts';
 import type { AnnotatedTexts } from '#models/summary/records.ts';
+import type { EditDescriptor } from '../card/contexts.ts';
 import { EditableSummaryField } from './EditableSummaryField.tsx';
 import { InlineSummaryText } from './InlineSummaryText.tsx';
 import './summaryText.css';

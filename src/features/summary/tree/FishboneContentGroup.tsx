@@ -1,14 +1,14 @@
 import { useContext, useId } from 'react';
-import { anchorsOfSources } from '#ui/textAnchors/transcriptAnchor.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { causeLabel } from '#models/summary/causalStatus.ts';
+import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CornerDownRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
+import { anchorsOfSources } from '#ui/textAnchors/transcriptAnchor.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import { SourceJumpContext } from '../evidence/sourceJump.ts';
 import { useResolvedSources } from '../evidence/useResolvedSources.ts';
-import { causeLabel } from '#models/summary/causalStatus.ts';
-import type { ContentGroup, ContentItem } from '#models/summary/records.ts';
 import {
   type ContentText,
   type RenderContentText,

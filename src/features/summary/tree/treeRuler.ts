@@ -1,5 +1,5 @@
-import type { TreeStyle } from './treeStyle.ts';
 import { findPart } from './treeParts.ts';
+import type { TreeStyle } from './treeStyle.ts';
 
 type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom' | 'width' | 'height'>;
 

@@ -1,8 +1,8 @@
 import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
-import type { CaptureClock, ManagedAudioSegment } from './captureClock.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '../copies/limits.ts';
 import type { SegmentedRecordingSegment } from '../copies/pieces.ts';
+import type { CaptureClock, ManagedAudioSegment } from './captureClock.ts';
 
 interface Encoder {
   recorder: MediaRecorder;

@@ -1,11 +1,11 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
+import type { Copy } from './copy.ts';
 import { recordings } from './copyStore.ts';
 import { captureHeartbeatMs, captureLeaseMs } from './limits.ts';
 import { captureLock, isRecordingCaptureLockHeld } from './locks.ts';
 import { periodState } from './period.ts';
-import type { Copy } from './copy.ts';
 
 /** Identifies this page in the lease of a recording. */
 const pageId = randomUuid();

@@ -1,6 +1,6 @@
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import type { KnowledgePlacement } from '#models/moments/calls.ts';
 import type { MomentAsset, MomentType } from '#models/moments/moment.ts';
-import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
 /** Moment that is created for a recording if it doesn't belong to one yet. */
 export interface FallbackMoment {

@@ -1,4 +1,5 @@
 import { openChannel } from '#base/openChannel.ts';
+import type { Copy } from './copy.ts';
 import {
   copiesInMemory,
   inMemory,
@@ -11,7 +12,6 @@ import { fileIdOf } from './fileIds.ts';
 import { filterIndex, onRecordingsElsewhere } from './momentIndex.ts';
 import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
-import type { Copy } from './copy.ts';
 
 const otherWindows = openChannel('vorlane-recording-added');
 

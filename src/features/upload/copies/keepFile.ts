@@ -4,14 +4,14 @@ import { randomUuid } from '#base/random.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
+import { CaptureClaim, isCapturedHere, releaseClaim } from './captureClaim.ts';
+import type { FallbackMoment, Copy, RecordingTarget } from './copy.ts';
 import { idsOfFilesInMemory, inMemory, keepInMemory, notifyRecordingSafe } from './copyCache.ts';
+import { recordings } from './copyStore.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
-import { CaptureClaim, isCapturedHere, releaseClaim } from './captureClaim.ts';
-import { recordings } from './copyStore.ts';
 import { currentPeriod } from './period.ts';
 import { dropUploadedPartBlobs } from './piecesDatabase.ts';
-import type { FallbackMoment, Copy, RecordingTarget } from './copy.ts';
 import { fileOf, copyOfFile, storedFileOf } from './storedFile.ts';
 
 export interface WholeFile {

@@ -1,10 +1,10 @@
+import type { Copy } from './copy.ts';
 import type {
   SegmentedRecordingChunk,
   SegmentedRecordingPart,
   SegmentedRecordingSegment,
 } from './pieces.ts';
 import { storedPieces } from './piecesDatabase.ts';
-import type { Copy } from './copy.ts';
 
 /** Returns the chunks that follow a chunk, up to the first missing one. */
 export function chunksAfter(

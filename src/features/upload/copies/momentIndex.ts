@@ -1,8 +1,8 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import { recordingIdOf } from './fileIds.ts';
 import { isWaiting, type Copy } from './copy.ts';
+import { recordingIdOf } from './fileIds.ts';
 
 /**
  * Entry of an index in local storage. It shows which moments have a recording on this device, without opening the

@@ -1,13 +1,13 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
+import type { Copy } from './copy.ts';
 import type {
   SegmentedRecordingChunk,
   SegmentedRecordingPart,
   SegmentedRecordingSegment,
 } from './pieces.ts';
 import { trackWrite, unlessSilent } from './silentDatabase.ts';
-import type { Copy } from './copy.ts';
 
 interface Pieces<Piece> {
   key: string;

@@ -1,10 +1,10 @@
+import type { Copy } from './copy.ts';
 import { findRecordingOfMoment } from './copyCache.ts';
 import { recordings } from './copyStore.ts';
 import { readFile } from './keepFile.ts';
 import { currentPeriod, periodGuard } from './period.ts';
 import { holdsPieces } from './piecesDatabase.ts';
 import { waitForSegmentedWrites } from './silentDatabase.ts';
-import type { Copy } from './copy.ts';
 
 /** Returns the copies of a user's recordings, except for those that are being deleted. */
 export async function recordingsOf(ownerId: number): Promise<Copy[]> {

@@ -1,10 +1,10 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
-import { recordingIdOf } from './fileIds.ts';
+import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import type { FallbackMoment, Copy } from './copy.ts';
+import { recordingIdOf } from './fileIds.ts';
 import { asWhole } from './uploadStrategy.ts';
 
 /** Whole file as stored in the database, with what is needed to create its record again. */

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
-import { storedFiles } from './fileDatabase.ts';
 import { recordings } from './copyStore.ts';
+import { storedFiles } from './fileDatabase.ts';
 
 /** Returns all records and files of recordings on this device. */
 export const heldHere = async () => [

@@ -1,7 +1,7 @@
 import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
+import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 import { asksFirst } from '../copies/consent.ts';
 import type { RecordingUploadRecoveryItem, UploadStatus } from '../copies/notices.ts';
-import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
 /** Finished recording that is being uploaded to its moment. */
 export interface RecordingUploadJob extends Omit<

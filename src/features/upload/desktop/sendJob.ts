@@ -1,16 +1,16 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { momentsApi } from '#models/moments/api.ts';
-import type { MomentAsset } from '#models/moments/moment.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
-import { addRecordedAudio, createRecordedMoment } from '../sending/recordedMoment.ts';
 import {
   isUploadQueueFull,
   MAX_DIRECT_UPLOAD_BYTES,
   PermanentUploadError,
 } from '#models/assets/uploadErrors.ts';
 import type { MomentAssetUploadOptions } from '#models/assets/uploadOptions.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { MomentAsset } from '#models/moments/moment.ts';
+import { addRecordedAudio, createRecordedMoment } from '../sending/recordedMoment.ts';
 import type { RecordingUploadJob } from './job.ts';
 import { uploadInParts } from './uploadInParts.ts';
 

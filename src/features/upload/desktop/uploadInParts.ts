@@ -1,6 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { limitConcurrency } from '#base/limitConcurrency.ts';
+import { t } from '#i18n/texts.ts';
 import { UploadLostError } from '#models/assets/uploadErrors.ts';
 import {
   type MomentAssetUploadOptions,
@@ -11,7 +12,6 @@ import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { t } from '#i18n/texts.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '../copies/limits.ts';
 import { recordingMultipartUploadConcurrency } from '../sending/multipart.ts';
 import {

@@ -1,22 +1,22 @@
-import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { randomUuid } from '#base/random.ts';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
+import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploadErrors.ts';
+import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploadErrors.ts';
-import { listFinished } from './interruptedFiles.ts';
-import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { keyThatAsksFirst } from '../copies/consent.ts';
 import { publishItems } from '../copies/notices.ts';
 import { abortFileUpload } from '../sending/discard.ts';
 import { MomentGoneError } from '../sending/recordedMoment.ts';
+import { uploadFailureMessage } from '../service/failureMessage.ts';
+import { listFinished } from './interruptedFiles.ts';
 import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './job.ts';
 import { readJobFile, sendJob } from './sendJob.ts';
 

@@ -9,8 +9,8 @@ import { deleteCheckpointsOf } from '#features/realtime/checkpoints/keepCheckpoi
 import { forgetRecordingPointerOf } from '#features/recorderState/conference/recoveryPointer.ts';
 import { areRecordingsSafe } from '#features/recorderState/localCommits.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { storedFiles } from '../copies/fileDatabase.ts';
 import { recordings } from '../copies/copyStore.ts';
+import { storedFiles } from '../copies/fileDatabase.ts';
 import { deleteLocalRecording } from '../sending/discard.ts';
 
 async function deleteRecordings(userId: number): Promise<void> {

@@ -1,8 +1,8 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { holdLock } from '#base/locks.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { captureLock } from '../copies/locks.ts';
-import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { inPiecesAgain } from '../copies/uploadStrategy.ts';
 import { keepPiecesAsFile } from '../sending/keepPiecesAsFile.ts';
 import { sealLeftRecording } from './sealLeft.ts';

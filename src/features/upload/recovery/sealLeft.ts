@@ -1,9 +1,9 @@
+import type { Copy } from '../copies/copy.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { readLeftSound } from '../copies/leftSound.ts';
 import { partSizeBytes } from '../copies/limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
-import type { Copy } from '../copies/copy.ts';
 import { inParts, inSegments, piecesReady } from '../copies/uploadStrategy.ts';
 import { deleteLocalRecording } from '../sending/discard.ts';
 

@@ -1,9 +1,9 @@
 import { momentsApi } from '#models/moments/api.ts';
-import { storedFiles } from '../copies/fileDatabase.ts';
+import type { Copy } from '../copies/copy.ts';
 import { recordings } from '../copies/copyStore.ts';
+import { storedFiles } from '../copies/fileDatabase.ts';
 import { filterIndex } from '../copies/momentIndex.ts';
 import { periodGuard } from '../copies/period.ts';
-import type { Copy } from '../copies/copy.ts';
 import { ownerOfFile, type StoredFile, withStoredFile } from '../copies/storedFile.ts';
 
 /** Whether the file belongs to this user. A file without an owner belongs to any user who can open its moment. */

@@ -2,11 +2,12 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { isId } from '#base/isId.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
+import { endsWithWindow } from '#transport/session/tokens.ts';
 import { isCapturedElsewhere, isCapturedHere, untilCaptureEnds } from '../copies/captureClaim.ts';
-import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
+import type { Copy } from '../copies/copy.ts';
 import { copiesInMemory, clearMemory, inMemory } from '../copies/copyCache.ts';
-import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { onAddedElsewhere, recordings } from '../copies/copyStore.ts';
+import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { storeFilesAgain } from '../copies/keepFile.ts';
 import { isAnyUploadPending } from '../copies/notices.ts';
 import {
@@ -18,8 +19,7 @@ import {
 } from '../copies/period.ts';
 import { retainedCaptures } from '../copies/retainedCaptures.ts';
 import { waitForSegmentedWrites } from '../copies/silentDatabase.ts';
-import type { Copy } from '../copies/copy.ts';
-import { endsWithWindow } from '#transport/session/tokens.ts';
+import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { deliverNow } from '../sending/deliver.ts';
 import { prepareLeftRecording } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';

@@ -5,8 +5,8 @@ import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { addPendingSummary } from '#models/moments/pendingSummaries.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { isCapturedHere } from '../copies/captureClaim.ts';
-import { periodState } from '../copies/period.ts';
 import { hasWholeFile, type Copy } from '../copies/copy.ts';
+import { periodState } from '../copies/period.ts';
 import { asWhole, piecesReady } from '../copies/uploadStrategy.ts';
 import { leaveDeletedMoment } from './lostMoment.ts';
 import {

@@ -1,8 +1,8 @@
-import { DatabaseInUseError } from '#base/openUnblocked.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
+import { DatabaseInUseError } from '#base/openUnblocked.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
-import { SilentDatabaseError } from '../copies/failures.ts';
 import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
+import { SilentDatabaseError } from '../copies/failures.ts';
 import { countFailedRequest, countFailure, noFailures } from '../copies/retries.ts';
 import { fitsOneUpload, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';

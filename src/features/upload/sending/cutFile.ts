@@ -1,10 +1,10 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
+import type { Copy } from '../copies/copy.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { requireFile, storeFile } from '../copies/keepFile.ts';
 import { holdsPieces } from '../copies/piecesDatabase.ts';
-import type { Copy } from '../copies/copy.ts';
 import { abortUploadIfThere } from './discard.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 import type { RecordingWork } from './recordingWork.ts';

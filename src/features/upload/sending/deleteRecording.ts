@@ -3,14 +3,14 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { deleteStoredRecordings } from '#features/continuity/deleteStoredRecordings.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
-import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
+import { hasWholeFile, isBeingCaptured } from '../copies/copy.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { syncLock } from '../copies/locks.ts';
 import { isWithService } from '../copies/notices.ts';
 import { currentPeriod } from '../copies/period.ts';
-import { hasWholeFile, isBeingCaptured } from '../copies/copy.ts';
 import { recordingsOf } from '../copies/soundOfMoment.ts';
 import { uploadStatusOf } from '../copies/status.ts';
+import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { deleteWithUpload } from './discard.ts';
 
 /** Deletes a recording. Throws if the service already has its audio, or is receiving its parts. */

@@ -1,7 +1,7 @@
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
-import { recordings } from '../copies/copyStore.ts';
 import { releaseClaim } from '../copies/captureClaim.ts';
+import { recordings } from '../copies/copyStore.ts';
 import { currentPeriod, periodGuard } from '../copies/period.ts';
 import { retainedCaptures } from '../copies/retainedCaptures.ts';
 import { countFailedRequest } from '../copies/retries.ts';

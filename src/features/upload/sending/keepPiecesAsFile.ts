@@ -1,7 +1,7 @@
 import { areWholeParts, fileOf } from '../copies/assemble.ts';
+import { hasWholeFile, type Copy } from '../copies/copy.ts';
 import { keepFile } from '../copies/keepFile.ts';
 import { readLeftSound } from '../copies/leftSound.ts';
-import { hasWholeFile, type Copy } from '../copies/copy.ts';
 
 /**
  * Stores the pieces of a recording as one file, too, so that the user can play it. Does nothing if pieces are missing.

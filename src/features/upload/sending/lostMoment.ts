@@ -1,15 +1,15 @@
 import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { randomUuid } from '#base/random.ts';
-import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
+import { t } from '#i18n/texts.ts';
+import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { keyThatAsksFirst } from '../copies/consent.ts';
+import { type FallbackMoment, hasWholeFile, type Copy } from '../copies/copy.ts';
 import { inMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
-import { type FallbackMoment, hasWholeFile, type Copy } from '../copies/copy.ts';
 import { noFailures } from '../copies/retries.ts';
-import { asWhole } from '../copies/uploadStrategy.ts';
 import { isOfRecording, recordingsOf } from '../copies/soundOfMoment.ts';
-import { t } from '#i18n/texts.ts';
+import { asWhole } from '../copies/uploadStrategy.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
 type Moment = Omit<FallbackMoment, 'idempotencyKey'>;

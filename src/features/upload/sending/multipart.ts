@@ -1,10 +1,10 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
+import type { Copy } from '../copies/copy.ts';
 import { showProgress } from '../copies/copyCache.ts';
 import type { SegmentedRecordingPart } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
-import type { Copy } from '../copies/copy.ts';
 import { afterProgress } from '../copies/retries.ts';
 import {
   completeRecordingMultipartUpload,

@@ -1,7 +1,7 @@
+import { hasWholeFile, type Copy } from '../copies/copy.ts';
 import { readFile } from '../copies/keepFile.ts';
 import type { SegmentedRecordingPart } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
-import { hasWholeFile, type Copy } from '../copies/copy.ts';
 import { requestRecordingMultipartPartTicket } from '../service/calls.ts';
 import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../service/transfers.ts';

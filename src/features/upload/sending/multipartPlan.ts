@@ -3,8 +3,8 @@ import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
-import type { SegmentedRecordingPart } from '../copies/pieces.ts';
 import type { Copy } from '../copies/copy.ts';
+import type { SegmentedRecordingPart } from '../copies/pieces.ts';
 import { noFailures } from '../copies/retries.ts';
 import { inParts, piecesReady } from '../copies/uploadStrategy.ts';
 

@@ -1,12 +1,12 @@
 import { createListeners } from '#base/listeners.ts';
+import { t } from '#i18n/texts.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.ts';
-import { momentAssetsApi } from '#models/assets/api.ts';
-import { t } from '#i18n/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { isIdempotencyConflict, isNotFoundError } from '#transport/failures/errors.ts';
-import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { FallbackMoment } from '../copies/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
 

@@ -1,7 +1,7 @@
-import { RecordingOwnerChangedError } from '../copies/failures.ts';
-import { recordings } from '../copies/copyStore.ts';
-import { currentPeriod } from '../copies/period.ts';
 import type { Copy } from '../copies/copy.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { RecordingOwnerChangedError } from '../copies/failures.ts';
+import { currentPeriod } from '../copies/period.ts';
 
 type Changes = Partial<Copy>;
 

@@ -1,13 +1,13 @@
+import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { RecordingUploadSegmentStatus as Status } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { showProgress } from '../copies/copyCache.ts';
-import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { recordings } from '../copies/copyStore.ts';
+import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import type { SegmentedRecordingSegment } from '../copies/pieces.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
-import { isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { afterProgress } from '../copies/retries.ts';
 import {
   finalizeRecordingUpload,

@@ -1,9 +1,9 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { t } from '#i18n/texts.ts';
+import type { Copy } from '../copies/copy.ts';
 import { findRecordingOfMoment, inMemory, keepInMemory } from '../copies/copyCache.ts';
 import { recordings } from '../copies/copyStore.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
-import type { Copy } from '../copies/copy.ts';
 import { goesInPieces, inPiecesAgain } from '../copies/uploadStrategy.ts';
 import { lostSoundIds } from './addToMoment.ts';
 import { deliverNow } from './deliver.ts';

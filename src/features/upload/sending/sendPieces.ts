@@ -1,11 +1,11 @@
+import { randomUuid } from '#base/random.ts';
 import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { randomUuid } from '#base/random.ts';
+import { isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { storedPieces } from '../copies/piecesDatabase.ts';
-import { isBeingCaptured, type Copy } from '../copies/copy.ts';
 import { afterProgress } from '../copies/retries.ts';
 import { inSegments } from '../copies/uploadStrategy.ts';
 import {

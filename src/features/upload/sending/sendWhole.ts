@@ -1,9 +1,9 @@
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { AssetKind } from '#models/assets/uploadOptions.ts';
+import type { Copy } from '../copies/copy.ts';
 import { showProgress } from '../copies/copyCache.ts';
 import { requireFile } from '../copies/keepFile.ts';
-import type { Copy } from '../copies/copy.ts';
 import { noteSaved } from './addToMoment.ts';
 import { isInMoment } from './recordedMoment.ts';
 import type { RecordingWork } from './recordingWork.ts';

@@ -1,9 +1,9 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { parseMomentAsset } from '#models/moments/moment.ts';
 import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { parseMomentAsset } from '#models/moments/moment.ts';
 import type { Copy } from '../copies/copy.ts';
 import { afterProgress } from '../copies/retries.ts';
 

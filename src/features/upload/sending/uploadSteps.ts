@@ -1,12 +1,14 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
+import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { keepInMemory, showProgress } from '../copies/copyCache.ts';
-import { RecordingOwnerChangedError } from '../copies/failures.ts';
-import { recordings } from '../copies/copyStore.ts';
+import { recordingOfLiveAudio } from '../copies/consent.ts';
 import { type Copy, isBeingCaptured } from '../copies/copy.ts';
-import { asWhole, goesInPieces } from '../copies/uploadStrategy.ts';
+import { keepInMemory, showProgress } from '../copies/copyCache.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { uploadStatusOf } from '../copies/status.ts';
+import { asWhole, goesInPieces } from '../copies/uploadStrategy.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { addToMoment, savedMomentIdOf } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
@@ -18,8 +20,6 @@ import { type NextStep, nextStep, nextTime, type NoStep } from './nextStep.ts';
 import type { RecordingWork } from './recordingWork.ts';
 import { sendPieces } from './sendPieces.ts';
 import { sendWhole } from './sendWhole.ts';
-import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
-import { recordingOfLiveAudio } from '../copies/consent.ts';
 
 /** Marks the live audio on this device as recovered, because the moment now has the same sound. */
 function markLiveSoundRecovered(copy: Copy): void {

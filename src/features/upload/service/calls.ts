@@ -21,8 +21,8 @@ import {
   GetRecordingUploadResponseSchema,
   type RecordingUpload,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { errorCode } from '#transport/failures/errors.ts';
 import { apiCall, snakeCaseBody, path } from '#transport/calls/apiCall.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { whileRetryable } from './retryable.ts';
 
 /** Sends a request. After a temporary failure, the request is repeated. */

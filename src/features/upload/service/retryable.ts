@@ -3,6 +3,8 @@ import { needsReload } from '#base/chunkReload.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { retry } from '#base/retry.ts';
+import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
+import { UploadLostError } from '#models/assets/uploadErrors.ts';
 import {
   errorCode,
   errorStatus,
@@ -12,8 +14,6 @@ import {
   isServiceError,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
-import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
-import { UploadLostError } from '#models/assets/uploadErrors.ts';
 
 /** Thrown if another attempt would fail in the same way. */
 export class RecordingUploadRefusal extends Error {

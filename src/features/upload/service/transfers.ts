@@ -1,10 +1,10 @@
-import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
-import type { RecordingMultipartPartTicket } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
-import type { RecordingSegmentUploadTicket } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { hashBlobMd5 } from '#base/hashBlob.ts';
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { postObjectStoreForm, putIntoObjectStore } from '#models/assets/objectStore.ts';
 import { objectStoreResponseError } from '#models/assets/objectStoreError.ts';
 import { isPlainSecureAddress } from '#models/assets/uploadAnswers.ts';
+import type { RecordingMultipartPartTicket } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
+import type { RecordingSegmentUploadTicket } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { whileRetryable } from './retryable.ts';
 
 /** Returns the checksum of a part. The object store compares it with the uploaded bytes. */

@@ -1,12 +1,12 @@
 import { clamp } from '#base/clamp.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { formatPercent } from '#i18n/formatPercent.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
-import { DownloadCopyButton } from './DownloadCopyButton.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
+import { DownloadCopyButton } from './DownloadCopyButton.tsx';
 
 export interface RecordingUploadQueueRowProps {
   filename: string;

@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
-import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
+import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { isWithService, type RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { WaitingCard } from './WaitingCard.tsx';
 import { concernsUser, isItemFailed, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
+import { WaitingCard } from './WaitingCard.tsx';
 
 const secondsOnPage = 8;
 

@@ -1,15 +1,15 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Popover } from '#ui/base/Popover.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { RecordingUploadQueueRow } from './RecordingUploadQueueRow.tsx';
-import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import type { QueueEntry, UploadQueue } from './useUploadQueue.ts';
 
 /**

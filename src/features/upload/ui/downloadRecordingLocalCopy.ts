@@ -1,11 +1,11 @@
 import { buildConfig } from '#base/buildConfig.ts';
-import { saveFile } from '#hosts/fileDownload.ts';
-import { getMobilePlatform } from '#hosts/mobile.ts';
-import { createNativeLocalRecordingFile } from '#features/microphone/native/localFile.ts';
 import {
   permissionConfirmTexts,
   requestStoragePermission,
 } from '#features/microphone/devices/permissions.ts';
+import { createNativeLocalRecordingFile } from '#features/microphone/native/localFile.ts';
+import { saveFile } from '#hosts/fileDownload.ts';
+import { getMobilePlatform } from '#hosts/mobile.ts';
 import { t } from '#i18n/texts.ts';
 
 const sliceLength = 256 * 1024;

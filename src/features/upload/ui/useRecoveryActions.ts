@@ -1,7 +1,7 @@
 import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { downloadRecordingLocalCopy } from './downloadRecordingLocalCopy.ts';
 

@@ -6,8 +6,8 @@ import {
   type RecordingUploadRecoveryItem,
   useRecordingUploadRecoveryNotices,
 } from '../copies/notices.ts';
-import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
 import { isItemFailed, queueTotals, reasonOf } from './queueTotals.ts';
+import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
 import { useRecoveryActions } from './useRecoveryActions.ts';
 
 /** Recording in the upload queue. */

@@ -1,6 +1,6 @@
-import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { ExternalHyperlink, type IParagraphOptions, type ParagraphChild, TextRun } from 'docx';
 import type { Parents, PhrasingContent } from 'mdast';
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { plainTextOf } from '../paperMarkdown.ts';
 import { fill, isRightToLeft, paragraph, type ParagraphFormat, type RunFormat } from './formats.ts';
 

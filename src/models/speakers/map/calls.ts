@@ -1,8 +1,8 @@
+import { randomUuid } from '#base/random.ts';
 import { GetRunBundleResponseSchema } from '#schema/agent/summary/v1/run_bundle_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
-import { randomUuid } from '#base/random.ts';
 import { invalidReply, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { buildRunSpeaker, type RunSpeaker } from './runSpeaker.ts';
 import { parseRunBundleSpeakerMap, type SpeakerMap } from './speakerMap.ts';

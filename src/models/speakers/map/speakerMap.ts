@@ -1,5 +1,5 @@
-import type { RunSpeakerMapUpdate } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { GetRunBundleResponse } from '#schema/agent/summary/v1/run_bundle_pb.ts';
+import type { RunSpeakerMapUpdate } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
 import { parseRunSpeaker, type RunSpeaker } from './runSpeaker.ts';

@@ -1,5 +1,5 @@
-import { summaryCapabilitiesApi } from './api.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { summaryCapabilitiesApi } from './api.ts';
 import type { SummaryCapabilities } from './summaryCapabilities.ts';
 
 let shared: Promise<SummaryCapabilities | null> | undefined;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import type { DiffLine } from './diffLines.ts';
 

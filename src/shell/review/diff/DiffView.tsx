@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
-import { Button } from '#ui/base/Button.tsx';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { Columns2Icon, EqualIcon, Rows3Icon } from '#ui/icons/icons.ts';
 import { DiffDecision } from './DiffDecision.tsx';
 import { countDiffStats, type DiffLine, diffLines } from './diffLines.ts';

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
 import { appSidebarWidth } from './appSidebarWidth.ts';
 import type { SidebarWidth } from './useSidebarWidth.ts';

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import type { NavItem } from './navItems.ts';
 import '../recordings/recordingWave.css';
 

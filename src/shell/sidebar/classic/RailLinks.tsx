@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
-import { navItems } from './navItems.ts';
 import type { WorkspaceMode } from '../workspaceMode.ts';
+import { navItems } from './navItems.ts';
 
 interface RailLinkProps {
   to: string;

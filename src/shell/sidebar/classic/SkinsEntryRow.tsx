@@ -1,5 +1,5 @@
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { PaletteIcon } from '#ui/icons/icons.ts';
 import { TabLink } from '../../frame/TabLink.tsx';
 import { SidebarItem } from './SidebarItem.tsx';

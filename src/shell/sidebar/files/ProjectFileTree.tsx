@@ -1,10 +1,10 @@
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
 import { CloudIcon, HardDriveIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import { ProjectFileTreeLevel } from './ProjectFileTreeLevel.tsx';
 import type { FileSource } from './projectFiles.ts';
+import { ProjectFileTreeLevel } from './ProjectFileTreeLevel.tsx';
 import { useProjectFileTree } from './useProjectFileTree.ts';
 
 interface ProjectFileTreeProps {

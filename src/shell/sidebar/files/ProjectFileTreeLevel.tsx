@@ -1,8 +1,8 @@
-import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { createElement, type KeyboardEvent } from 'react';
+import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';

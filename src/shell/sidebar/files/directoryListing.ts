@@ -1,6 +1,6 @@
 import { create } from 'zustand';
-import { sessionGuard } from '#transport/session/generation.ts';
 import type { TextKey } from '#i18n/keys.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 
 /** Thrown if a directory can't be read. `key` is the key of the text that tells the user why. */
 export class ListingFailure extends Error {

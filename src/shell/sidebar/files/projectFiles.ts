@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
+import { snapshotApi } from '#features/projects/api.ts';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
 import { listSnapshotDirectory } from '#features/projects/files/listSnapshotDirectory.ts';
 import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
-import { snapshotApi } from '#features/projects/api.ts';
 import {
   createDirectoryListing,
   type DirectoryState,

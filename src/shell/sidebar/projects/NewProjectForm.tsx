@@ -1,8 +1,8 @@
 import { type FormEvent, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { projectLimits } from '#features/projects/projectLimits.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 /** Shows a field for the name of a new project, at the top of the project list. */

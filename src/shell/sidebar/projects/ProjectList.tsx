@@ -5,12 +5,12 @@ import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { EmptyAction } from '../EmptyAction.tsx';
 import { MoreToggle } from '../MoreToggle.tsx';
-import { NewProjectForm } from './NewProjectForm.tsx';
-import { ProjectNode } from './ProjectNode.tsx';
-import { keepActiveVisible } from '../threads/shellThreads.ts';
 import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
+import { keepActiveVisible } from '../threads/shellThreads.ts';
 import { shownAtFirst } from '../threads/SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+import { NewProjectForm } from './NewProjectForm.tsx';
+import { ProjectNode } from './ProjectNode.tsx';
 
 export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();

@@ -1,5 +1,5 @@
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import {
   CloudIcon,
   FolderIcon,
@@ -10,10 +10,10 @@ import {
 } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';
-import type { ProjectNodeModel } from './projectNodes.ts';
-import { ProjectRowActions } from './ProjectRowActions.tsx';
 import { SidebarThreadList } from '../threads/SidebarThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+import type { ProjectNodeModel } from './projectNodes.ts';
+import { ProjectRowActions } from './ProjectRowActions.tsx';
 
 const ProjectFileTreeSource = lazyPart(
   'project-files',

@@ -1,6 +1,6 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { EllipsisIcon, FolderTreeIcon, MessagesSquareIcon, PlusIcon } from '#ui/icons/icons.ts';
 
 interface ProjectRowActionsProps {

@@ -1,10 +1,10 @@
 import { matchRoutes } from 'react-router';
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import {
   archivedThreads,
   threadsOfProject,
   visibleThreads,
 } from '#features/assistant/chat/threads/threadLists.ts';
-import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import type { ShellLayoutPrefs } from '../../layout/prefs.ts';
 import { type ShellThread, toShellThreads } from '../threads/shellThreads.ts';

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 
 /** Links from the latest recordings to all of them. */

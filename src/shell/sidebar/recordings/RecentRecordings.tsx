@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useDayTitle } from '#features/moments/timeline/useDayTitle.ts';
-import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { SidebarSkeleton } from '../SidebarSkeleton.tsx';

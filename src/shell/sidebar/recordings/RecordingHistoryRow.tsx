@@ -1,14 +1,14 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
-import { isJapanese } from '#i18n/hanFonts.ts';
 import { recordingLabels } from '#features/moments/activity/momentActivity.ts';
 import { useMomentActivity } from '#features/moments/activity/useMomentActivity.ts';
-import { appRoutes } from '#routing/paths.ts';
+import { isJapanese } from '#i18n/hanFonts.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
 import { StatusMark } from '../StatusMark.tsx';
 

@@ -1,7 +1,7 @@
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { formatClock } from '#i18n/formatClock.ts';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 
 /** Shows how long the recording has been running. */
 export function SidebarRecordingClock() {

@@ -1,10 +1,10 @@
-import { afterUserBlocking } from '#base/userBlocking.ts';
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { useMomentStore } from '#features/moments/momentStore.ts';
-import { useMomentRevalidation } from '#features/moments/useMomentRevalidation.ts';
-import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
+import { useMomentRevalidation } from '#features/moments/useMomentRevalidation.ts';
 import { momentInView } from '#routing/momentInView.ts';
 
 const shownInSidebar = 8;

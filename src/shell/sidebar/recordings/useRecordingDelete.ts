@@ -5,15 +5,15 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { deletionHint } from '#features/moments/timeline/selection/deletionHint.ts';
 import { leaveDeletedMoment } from '#features/moments/timeline/selection/leaveDeletedMoment.ts';
 import { useRecordingProtection } from '#features/moments/timeline/selection/useRecordingProtection.ts';
-import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { useLatestLocation } from '#routing/navigation.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useUnmountSignal } from '#ui/base/useUnmountSignal.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** Lets the user delete one recording at a time, after a confirmation. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { OpenChevron } from '../OpenChevron.tsx';
 import { SidebarThreadRows, type ThreadRowsProps } from './SidebarThreadRows.tsx';
 

@@ -3,12 +3,12 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { EmptyAction } from '../EmptyAction.tsx';
-import { ArchivedThreads } from './ArchivedThreads.tsx';
 import { MoreToggle } from '../MoreToggle.tsx';
 import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+import { ArchivedThreads } from './ArchivedThreads.tsx';
 import { keepActiveVisible, type ShellThread } from './shellThreads.ts';
 import { SidebarThreadRows } from './SidebarThreadRows.tsx';
-import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 interface NoThreadsProps {
   model: WorkspaceSidebarModel;

@@ -2,11 +2,11 @@ import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from
 import { flushSync } from 'react-dom';
 import { Link } from 'react-router';
 import { ThreadTitleInput } from '#features/assistant/chat/threads/ThreadTitleInput.tsx';
+import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { StatusMark } from '../StatusMark.tsx';
+import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { ThreadRowMenu } from './ThreadRowMenu.tsx';
 
 interface ThreadItemProps {

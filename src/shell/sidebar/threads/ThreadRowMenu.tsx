@@ -1,8 +1,8 @@
 import { useRef } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { useWasTrue } from '#ui/environment/useWasTrue.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import {
   ArchiveIcon,
   ArchiveRestoreIcon,

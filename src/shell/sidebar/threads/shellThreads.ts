@@ -1,5 +1,5 @@
-import { recentThreads, threadTitle } from '#features/assistant/chat/threads/threadLists.ts';
 import { type ChatThread, isAnswering } from '#features/assistant/chat/threads/thread.ts';
+import { recentThreads, threadTitle } from '#features/assistant/chat/threads/threadLists.ts';
 import { threadPath, unsentThreadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */

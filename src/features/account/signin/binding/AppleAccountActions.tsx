@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AppleSignInButton } from '../external/AppleSignInButton.tsx';

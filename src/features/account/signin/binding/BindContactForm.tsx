@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
-import { TextField } from '#ui/form/TextField.tsx';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
+import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
 import { CodeInput } from '../CodeInput.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
-import { bindingRefusal } from './bindingFailure.ts';
 import { bindContact, type ContactMode, sentVerification } from './bindContact.ts';
+import { bindingRefusal } from './bindingFailure.ts';
 import { useBindingCode } from './useBindingCode.ts';
 
 interface BindContactFormProps extends ReturnType<typeof useSaving> {

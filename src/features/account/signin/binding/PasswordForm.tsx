@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ownEmail } from '#features/account/user/user.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { errorCode } from '#transport/failures/errors.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PasswordInput } from '../PasswordInput.tsx';

@@ -1,5 +1,5 @@
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { PasswordForm } from './PasswordForm.tsx';
 

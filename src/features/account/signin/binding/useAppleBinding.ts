@@ -1,7 +1,7 @@
-import { sessionGuard } from '#transport/session/generation.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { bindingFailureText } from './bindingFailure.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { isRateLimitedError } from '#transport/failures/errors.ts';
 import { useCountdown } from '#features/account/session/useCountdown.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { isRateLimitedError } from '#transport/failures/errors.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { type ContactMode, sendBindingCode, sentVerification } from './bindContact.ts';

@@ -1,7 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   authorizeWechat,
   hasWechatAuthPlugin,
@@ -13,12 +11,14 @@ import {
   createDesktopWechatState,
   createWechatBindState,
 } from '#features/account/externalSignIn/wechatStates.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { openWechatPopup } from './openWechatPopup.ts';
 import { bindingFailureText } from './bindingFailure.ts';
+import { openWechatPopup } from './openWechatPopup.ts';
 import { useAnswerFromElsewhere } from './useAnswerFromElsewhere.ts';
 
 /**

@@ -1,5 +1,5 @@
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { InviteCodeField } from '../panels/InviteCodeField.tsx';
 import { LoginForm } from '../panels/LoginForm.tsx';

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#i18n/texts.ts';
 
 interface AppleSignInButtonProps {
   onClick?: (press: MouseEvent) => void;

@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 
 /** Tells users of the WeChat mini program that they can download the full application. */
 export function MiniProgramAppHint() {

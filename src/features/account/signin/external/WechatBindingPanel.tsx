@@ -1,12 +1,12 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#i18n/texts.ts';
+import { DigitField } from '../DigitField.tsx';
 import { phoneDigits } from '../identifier.ts';
 import { asksForInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
 import { CodeField } from '../panels/CodeField.tsx';
-import { DigitField } from '../DigitField.tsx';
 import { InviteCodeField } from '../panels/InviteCodeField.tsx';
 import { LoginForm } from '../panels/LoginForm.tsx';
 import { SubmitButton } from '../panels/SubmitButton.tsx';

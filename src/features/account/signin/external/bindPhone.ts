@@ -1,9 +1,9 @@
-import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { reportSignInFailure, submitSignIn } from '../trySignIn.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { refusalTexts, codeRefusalTexts } from '../signInFailure.ts';
+import { reportSignInFailure, submitSignIn } from '../trySignIn.ts';
 
 /** Completes the WeChat sign-in of a new user by binding the phone number. */
 export function bindPhone(login: Login): Promise<void> {

@@ -1,5 +1,5 @@
-import { trySignIn } from '../trySignIn.ts';
 import type { Login } from '../login.ts';
+import { trySignIn } from '../trySignIn.ts';
 
 /** Sign-in methods that few users need, so each loads at its first use. */
 const ways = {

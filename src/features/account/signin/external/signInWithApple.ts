@@ -1,12 +1,12 @@
+import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { t } from '#i18n/texts.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
-import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
-import { t } from '#i18n/texts.ts';
-import { waitForOtherApp, openNextPage, reportSignInFailure } from '../trySignIn.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { isInviteFailure, refusalTexts } from '../signInFailure.ts';
+import { waitForOtherApp, openNextPage, reportSignInFailure } from '../trySignIn.ts';
 
 /** Signs in with an Apple ID. For a new user, the service returns a ticket, with which the account is created. */
 export async function signInWithApple(login: Login): Promise<void> {

@@ -1,8 +1,8 @@
-import { openMiniProgramPage } from '#hosts/miniProgramBridge.ts';
 import {
   clearMiniProgramLoginAttempt,
   createMiniProgramLoginAttempt,
 } from '#features/account/externalSignIn/miniProgramLogin.ts';
+import { openMiniProgramPage } from '#hosts/miniProgramBridge.ts';
 import { t } from '#i18n/texts.ts';
 import type { Login } from '../login.ts';
 

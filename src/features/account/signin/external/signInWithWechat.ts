@@ -1,22 +1,22 @@
-import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   authorizeWechat,
   hasWechatAuthPlugin,
 } from '#features/account/externalSignIn/nativeSignIn.ts';
-import { rememberWechatReferral } from '#features/account/session/referral.ts';
-import { rememberWechatReturnTo } from '#features/account/session/returnPath.ts';
 import {
   buildWechatAuthorizeUrl,
   createDesktopWechatState,
   createWechatLoginState,
 } from '#features/account/externalSignIn/wechatStates.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { rememberWechatReferral } from '#features/account/session/referral.ts';
+import { rememberWechatReturnTo } from '#features/account/session/returnPath.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { t } from '#i18n/texts.ts';
-import { waitForOtherApp, openNextPage, reportSignInFailure } from '../trySignIn.ts';
 import type { Login } from '../login.ts';
 import { sentCode } from '../sentCode.ts';
 import { wechatRefusalTexts } from '../signInFailure.ts';
+import { waitForOtherApp, openNextPage, reportSignInFailure } from '../trySignIn.ts';
 
 /**
  * Signs in with WeChat. The user agrees in the WeChat app, in the system browser, or on WeChat's page in this window.

@@ -1,24 +1,24 @@
 import type { NavigateFunction } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { openChannel } from '#base/openChannel.ts';
 import {
   buildCliOAuthReturnUrl,
   isCliOAuthState,
 } from '#features/account/externalSignIn/cliSignIn.ts';
-import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
+import {
+  buildWechatPopupMessage,
+  wechatPopupChannelName,
+} from '#features/account/externalSignIn/wechatPopup.ts';
 import {
   buildDesktopWechatLink,
   checkWechatPendingState,
   isDesktopWechatState,
   isWechatPopupState,
 } from '#features/account/externalSignIn/wechatStates.ts';
+import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
 import { t } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
-import { abortableDelay } from '#base/abortable.ts';
-import { openChannel } from '#base/openChannel.ts';
-import {
-  buildWechatPopupMessage,
-  wechatPopupChannelName,
-} from '#features/account/externalSignIn/wechatPopup.ts';
 import { wechatRefusalTexts, signInFailureText } from '../signInFailure.ts';
 import { enterWithWechat } from './enterWithWechat.ts';
 

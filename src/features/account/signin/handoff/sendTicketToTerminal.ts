@@ -1,5 +1,5 @@
-import { accountApi } from '#features/account/api.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { accountApi } from '#features/account/api.ts';
 import {
   buildCliCallbackUrl,
   type CliLoginRequest,

@@ -1,7 +1,7 @@
-import { hasRestorableSession } from '#transport/session/tokens.ts';
+import { takeMiniProgramLoginAttempt } from '#features/account/externalSignIn/miniProgramLogin.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { afterSignInHandoff } from '#features/account/session/referral.ts';
-import { takeMiniProgramLoginAttempt } from '#features/account/externalSignIn/miniProgramLogin.ts';
+import { hasRestorableSession } from '#transport/session/tokens.ts';
 
 /** Signs in with the code that the mini program has added to the URL fragment. Returns the path to open next. */
 export async function signInFromMiniProgram(fragment: string): Promise<string> {

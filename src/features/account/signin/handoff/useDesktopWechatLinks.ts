@@ -2,14 +2,14 @@ import { useEffect } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { appLinkPath } from '#hosts/appLinks.ts';
 import { getDeepLinkAdapter } from '#hosts/desktop/deepLink.ts';
-import { bindingFailureText } from '../binding/bindingFailure.ts';
-import { wechatRefusalTexts, signInFailureText } from '../signInFailure.ts';
 import { t } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { takeDesktopWechatReturn } from '../../externalSignIn/wechatStates.ts';
 import { useAuthStore } from '../../session/authStore.ts';
 import { readReturnTo, takeWechatReturnTo } from '../../session/returnPath.ts';
-import { takeDesktopWechatReturn } from '../../externalSignIn/wechatStates.ts';
+import { bindingFailureText } from '../binding/bindingFailure.ts';
+import { wechatRefusalTexts, signInFailureText } from '../signInFailure.ts';
 import { enterWithWechat } from './enterWithWechat.ts';
 
 /**

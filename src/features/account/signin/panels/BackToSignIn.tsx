@@ -1,5 +1,5 @@
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { useLogin } from '../LoginContext.ts';
 import { showMode } from '../showMode.ts';
 

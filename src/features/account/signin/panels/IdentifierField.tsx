@@ -1,7 +1,7 @@
 import { signInApi } from '#features/account/api.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#i18n/texts.ts';
 import { isEmailAddress, longestIdentifier, phoneDigits } from '../identifier.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeIdentifier, type LoginMode } from '../loginStore.ts';

@@ -1,5 +1,5 @@
-import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { TextField } from '#ui/form/TextField.tsx';
 import { cleanTyping } from '../cleanTyping.ts';
 import { toInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';

@@ -1,7 +1,7 @@
+import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ignoreDoubleClick } from '#ui/base/ignoreDoubleClick.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 import { openExternalWay } from '../external/openExternalWay.ts';
 import { useBusy, useLogin, useLoginState } from '../LoginContext.ts';

@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { staySignedIn } from '#features/account/session/staySignedIn.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
+import { PasswordInput } from '../PasswordInput.tsx';
 import { showMode } from '../showMode.ts';
 import { signInWithPassword } from '../signInWithPassword.ts';
 import { IdentifierField } from './IdentifierField.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import { OtherMethods } from './OtherMethods.tsx';
-import { PasswordInput } from '../PasswordInput.tsx';
 import { RegisterLink } from './RegisterLink.tsx';
 import { SubmitButton } from './SubmitButton.tsx';
 

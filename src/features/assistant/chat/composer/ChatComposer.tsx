@@ -3,8 +3,8 @@ import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.t
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 import { CHAT_INPUT_LIMIT } from '#ui/form/chatInputLimit.ts';
+import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { formatShortcut } from '../shortcuts.ts';

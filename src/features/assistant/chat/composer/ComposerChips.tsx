@@ -1,8 +1,8 @@
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { FolderIcon, SparklesIcon, XIcon } from '#ui/icons/icons.ts';
-import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { showMeeting } from '../meeting/showMeeting.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { turnReferences, withoutReference } from '../send/turnReferences.ts';

@@ -1,8 +1,8 @@
 import type { KeyboardEvent } from 'react';
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { NotebookTextIcon, SparklesIcon } from '#ui/icons/icons.ts';

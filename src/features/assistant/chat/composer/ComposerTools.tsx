@@ -1,7 +1,7 @@
 import { useRef } from 'react';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useRecordingProjectLabel } from '#features/projects/useRecordingProjectLabel.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AtSignIcon, DiscIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { useRecordInThread } from '../meeting/useRecordInThread.ts';

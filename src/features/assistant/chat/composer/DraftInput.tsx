@@ -6,8 +6,8 @@ import {
   useRef,
   useState,
 } from 'react';
-import { assetFileRules } from '#models/assets/fileRules.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
 import { copiedPictures } from '#ui/environment/copiedPictures.ts';
 import { resizeDraftInput, setDraft, showDraft } from './draftField.ts';
 import type { Composer } from './useComposer.ts';

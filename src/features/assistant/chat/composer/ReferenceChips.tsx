@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
-import { normalizeUploadMimeType } from '#models/assets/uploadMimeType.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { normalizeUploadMimeType } from '#models/assets/uploadMimeType.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { FileIcon, ImageIcon, NotebookTextIcon, XIcon } from '#ui/icons/icons.ts';

@@ -4,8 +4,8 @@ import { useAssistantStore } from '../../settings/assistantStore.ts';
 import type { Skill } from '../../settings/records.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
-import { callsSkill, rankSkills, skillQuery } from './rankSkills.ts';
 import { handleListKey } from './handleListKey.ts';
+import { callsSkill, rankSkills, skillQuery } from './rankSkills.ts';
 import { changeShownDraft, useShownDraft } from './shownDraft.ts';
 
 const none: Skill[] = [];

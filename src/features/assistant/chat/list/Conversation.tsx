@@ -1,17 +1,18 @@
 import { useMemo, useRef } from 'react';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
-import type { ListHandle } from '#ui/list/listProps.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import type { ListHandle } from '#ui/list/listProps.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { Announcement } from '#ui/status/Announcement.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { answerDisplayText } from '../../references/displayText.ts';
 import { useChatStore } from '../chatStore.ts';
-import { useThreadActivity } from '../threadActivity.ts';
 import { isOpenProposal } from '../records.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import { type ChatMessageView, type ChatThread, isAnswering } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
@@ -23,7 +24,6 @@ import {
   withoutRefusalMessages,
 } from './timeline.ts';
 import { useLinkedMessage } from './useLinkedMessage.ts';
-import { Button } from '#ui/base/Button.tsx';
 
 /** Offers to continue a stopped answer, or to resend a question that the service hasn't received. */
 function StoppedTurnNotice({ onContinue }: { onContinue: () => unknown }) {

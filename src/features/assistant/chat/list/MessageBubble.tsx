@@ -1,8 +1,8 @@
 import { memo, useContext, useMemo, useState } from 'react';
 import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { cn } from '#ui/base/cn.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { StreamingDots } from '#ui/status/StreamingDots.tsx';
 import { ToolActivityTimeline } from '../../activity/ToolActivityTimeline.tsx';

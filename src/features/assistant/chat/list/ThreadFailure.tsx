@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';

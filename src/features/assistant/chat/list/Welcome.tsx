@@ -1,6 +1,6 @@
+import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { hasMoments } from '#features/moments/store/state.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';

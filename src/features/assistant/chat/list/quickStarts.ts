@@ -1,3 +1,4 @@
+import type { AssistantCapabilities } from '#features/account/capabilities/capabilityStore.ts';
 import {
   CalendarCheckIcon,
   CircleUserRoundIcon,
@@ -10,7 +11,6 @@ import {
   PresentationIcon,
   SendIcon,
 } from '#ui/icons/icons.ts';
-import type { AssistantCapabilities } from '#features/account/capabilities/capabilityStore.ts';
 
 export interface QuickStart {
   key: (typeof quickStarts)[number]['key'];

@@ -1,7 +1,7 @@
-import { momentsApi } from '#models/moments/api.ts';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import { type MeetingReference, recordingOf } from '#features/projects/workspaceMeetingStore.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
+import { momentsApi } from '#models/moments/api.ts';
 import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ChatInputPart, ChatInputReference } from '../input.ts';

@@ -3,8 +3,8 @@ import { useLocation } from 'react-router';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { unsentThreadIn } from '#routing/threadRoute.ts';
-import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../place.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 
 /** Attaches the meeting that another page has chosen for this thread. */
 export function usePendingMeeting({ kind, projectId }: ChatPlace, threadId: string) {

@@ -1,11 +1,11 @@
-import { entryOf } from '#base/entryOf.ts';
 import { useNavigate } from 'react-router';
+import { entryOf } from '#base/entryOf.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
-import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isRecordingGuideSeen } from '#features/recording/guide/guideSeen.ts';

@@ -4,8 +4,8 @@ import {
   hasAssistantSettings,
   useAssistantCapabilities,
 } from '#features/account/capabilities/assistantCapabilities.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
   FolderIcon,
@@ -16,9 +16,9 @@ import {
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useChatStore } from '../chatStore.ts';
+import type { ChatPlace } from '../place.ts';
 import { threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace } from '../place.ts';
 import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadList } from './ThreadList.tsx';
 import { ThreadProjectMenu } from './ThreadProjectMenu.tsx';

@@ -3,9 +3,9 @@ import {
   hasAssistantSettings,
   useAssistantCapabilities,
 } from '#features/account/capabilities/assistantCapabilities.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';

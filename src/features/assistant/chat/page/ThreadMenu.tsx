@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import {

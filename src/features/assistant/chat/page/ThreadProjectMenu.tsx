@@ -8,8 +8,8 @@ import { appRoutes } from '#routing/paths.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeThread } from '../threads/threadLists.ts';
 import { unansweredTurn } from '../threads/thread.ts';
+import { activeThread } from '../threads/threadLists.ts';
 
 /** Whether the thread has a draft or an unanswered question, which the user would lose on another page. */
 function isWriting(): boolean {

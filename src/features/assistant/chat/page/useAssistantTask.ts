@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
-import { isStillWanted } from '#base/isStillWanted.ts';
 import { useLocation, useNavigate } from 'react-router';
+import { isStillWanted } from '#base/isStillWanted.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { type ArrivedTask, readAssistantTaskState } from '#routing/assistantTask.ts';
 import { takeOnce } from '#routing/takeOnce.ts';
 import { unsentThreadPath } from '#routing/threadRoute.ts';
-import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from '../chatStore.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';

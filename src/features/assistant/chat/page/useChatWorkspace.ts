@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
-import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentContext } from '#routing/assistantTask.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useChatStore } from '../chatStore.ts';
+import type { ChatPlace } from '../place.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace } from '../place.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
 /** Returns the objects that all parts of a chat page share. */

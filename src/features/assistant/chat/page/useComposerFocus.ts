@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
-import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
 

@@ -1,8 +1,8 @@
 import { useNavigate } from 'react-router';
-import { isNoSpeechError } from '#models/moments/noSpeech.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { isNoSpeechError } from '#models/moments/noSpeech.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

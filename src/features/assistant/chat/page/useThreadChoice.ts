@@ -4,8 +4,8 @@ import { useLatestLocation } from '#routing/navigation.ts';
 import { threadPath, threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeThread, threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../place.ts';
+import { activeThread, threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 
 /**
  * Returns functions that open, begin and delete threads on pages without a sidebar. They also update the URL of the

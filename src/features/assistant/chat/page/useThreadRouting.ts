@@ -3,10 +3,10 @@ import { useLocation, useNavigate } from 'react-router';
 import { threadPath, threadsHome, unsentThreadIn, unsentThreadPath } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeThread, isUnused } from '../threads/threadLists.ts';
-import type { ChatThread } from '../threads/thread.ts';
-import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../place.ts';
+import type { ChatThread } from '../threads/thread.ts';
+import { activeThread, isUnused } from '../threads/threadLists.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 
 const chat = useChatStore.getState;
 

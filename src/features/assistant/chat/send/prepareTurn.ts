@@ -1,15 +1,15 @@
-import { momentsApi } from '#models/moments/api.ts';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
-import { momentAssetsApi } from '#models/assets/api.ts';
-import { assetFileRules } from '#models/assets/fileRules.ts';
-import { appRoutes, isWithin } from '#routing/paths.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
-import { formatFileReferenceMarker } from '../threads/storedMessages.ts';
+import { momentAssetsApi } from '#models/assets/api.ts';
+import { assetFileRules } from '#models/assets/fileRules.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import { appRoutes, isWithin } from '#routing/paths.ts';
+import type { DocumentReference } from '../drafts/draft.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';
-import type { DocumentReference } from '../drafts/draft.ts';
+import { formatFileReferenceMarker } from '../threads/storedMessages.ts';
 
 const momentPath = /^\/moments\/[^/]+$/;
 

@@ -1,12 +1,12 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { t } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useChatStore } from '../chatStore.ts';
 import { prefillDraft } from '../composer/prefillDraft.ts';
 import type { QuickStart } from '../list/quickStarts.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatWorkspace } from '../workspace.ts';
-import type { Moment } from '#models/moments/moment.ts';
 
 const timeOf = ({ occurred_at, created_at }: Moment): number =>
   Date.parse(occurred_at || created_at || '') || -Infinity;

@@ -1,9 +1,9 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import type { Translate } from '#i18n/texts.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useChatStore } from '../chatStore.ts';
 import type { Draft } from '../drafts/draft.ts';
 import { MeetingNotReadyError } from '../meeting/meetingReference.ts';

@@ -2,8 +2,8 @@ import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
-import type { ChatInputReference } from '../input.ts';
 import type { Draft } from '../drafts/draft.ts';
+import type { ChatInputReference } from '../input.ts';
 
 /** The limits for one question. A meeting that is attached to the thread counts as a moment. */
 export const maxAttachments = 10;

@@ -1,10 +1,10 @@
-import { normalizeName } from '#base/normalizeName.ts';
 import { type KeyboardEvent, useRef, useState } from 'react';
-import { cn } from '#ui/base/cn.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
-import { hasLeftField } from '#ui/environment/hasLeftField.ts';
-import { selectText } from '#ui/environment/selectText.ts';
+import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { hasLeftField } from '#ui/environment/hasLeftField.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { selectText } from '#ui/environment/selectText.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 
 interface ThreadTitleInputProps {

@@ -1,8 +1,8 @@
-import { useChatStore } from '../chatStore.ts';
-import { describeApiError } from '#transport/failures/errorInfo.ts';
 import type { Translate } from '#i18n/texts.ts';
+import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { Undo2Icon } from '#ui/icons/icons.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
+import { useChatStore } from '../chatStore.ts';
 
 /** Archives or restores a thread, and offers to undo this. Returns whether the request succeeded. */
 export async function archiveWithUndo(

@@ -1,6 +1,6 @@
 import { sameInputReferences } from '../input.ts';
-import { storedMessageViews, recoverTurnState } from './storedMessages.ts';
 import type { loadThread } from './loadThread.ts';
+import { storedMessageViews, recoverTurnState } from './storedMessages.ts';
 import { type ChatMessageView, type ChatThread, isAnswering } from './thread.ts';
 import { withListed } from './threadListing.ts';
 

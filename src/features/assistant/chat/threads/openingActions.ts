@@ -1,9 +1,9 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi } from '../api.ts';
-import { storedMessageViews, recoverTurnState } from './storedMessages.ts';
 import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { hasSameMessages, type History, mergeHistory } from './mergeHistory.ts';
+import { storedMessageViews, recoverTurnState } from './storedMessages.ts';
 import { newChatThread } from './thread.ts';
 import { withListedSince } from './threadListing.ts';
 import type { Threads } from './threads.ts';

@@ -1,8 +1,9 @@
+import { parseMoment } from '#models/moments/moment.ts';
+import { GetProfileChatSessionMessagesResponseSchema } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
 import {
   CreateMomentFromChatSessionRequestSchema,
   CreateMomentFromChatSessionResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_moment_pb.ts';
-import { GetProfileChatSessionMessagesResponseSchema } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
 import {
   ListProfileChatSessionsResponseSchema,
   type ProfileChatSession,
@@ -10,9 +11,6 @@ import {
   RenameProfileChatSessionResponseSchema,
   SetProfileChatSessionArchivedResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
-import { mapChatSessionMessages } from './message.ts';
-import { mapChatSession } from './session.ts';
-import { parseMoment } from '#models/moments/moment.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import {
@@ -21,6 +19,8 @@ import {
   timestampToIso,
   toSafeInteger,
 } from '#transport/calls/replyChecks.ts';
+import { mapChatSessionMessages } from './message.ts';
+import { mapChatSession } from './session.ts';
 
 function readChanged({ session }: { session?: ProfileChatSession }) {
   if (!session) throw invalidReply('updated profile chat session missing');

@@ -1,8 +1,8 @@
 import { t } from '#i18n/texts.ts';
-import type { ProfileChatMessage } from './message.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { meetingOfFile } from '../meeting/meetingFiles.ts';
 import { filled } from '../merging.ts';
+import type { ProfileChatMessage } from './message.ts';
 import type { ChatMessageView, ChatThread, Turn } from './thread.ts';
 
 /** Matches a line that describes an attachment, such as "[图片: photo.png]". */

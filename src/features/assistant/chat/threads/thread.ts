@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
-import type { ChatInput, ChatInputReference } from '../input.ts';
 import { type Draft, emptyDraft } from '../drafts/draft.ts';
+import type { ChatInput, ChatInputReference } from '../input.ts';
 import type {
   ProfileChatArtifact,
   ProfileChatReference,

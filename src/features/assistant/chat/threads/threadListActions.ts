@@ -1,15 +1,15 @@
-import { truncate } from '#base/truncate.ts';
-import { singleFlight } from '#base/singleFlight.ts';
 import { retry } from '#base/retry.ts';
-import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { truncate } from '#base/truncate.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
+import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
-import { beginListing } from './threadListing.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { ProfileChatSession } from './session.ts';
-import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
 import { type ChatThread, newChatThread } from './thread.ts';
+import { beginListing } from './threadListing.ts';
+import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
 import type { Threads } from './threads.ts';
 
 /** Lists all threads, or those of a project, including archived ones. Calls `onPage` after each response. */

@@ -1,5 +1,5 @@
-import { t } from '#i18n/texts.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { t } from '#i18n/texts.ts';
 import type { ChatState } from '../chatState.ts';
 import { type Draft, joinTexts } from '../drafts/draft.ts';
 import { placeOf, readTexts, storeTexts } from '../drafts/storedTexts.ts';

@@ -1,9 +1,9 @@
 import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -1,14 +1,15 @@
-import { retry } from '#base/retry.ts';
-import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
-import { cutWords } from '#base/truncate.ts';
 import { isSameJson } from '#base/isSameJson.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { randomUuid } from '#base/random.ts';
+import { retry } from '#base/retry.ts';
+import { cutWords } from '#base/truncate.ts';
 import { t } from '#i18n/texts.ts';
+import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { chatTurnsApi } from '../api.ts';
 import { executionModeOf } from '../chatState.ts';
+import { type Draft, joinTexts, withoutSent } from '../drafts/draft.ts';
+import { placeOf } from '../drafts/storedTexts.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
-import { activeThread } from '../threads/threadLists.ts';
 import {
   withQuestionId,
   type ChatMessageView,
@@ -18,9 +19,8 @@ import {
   type Turn,
   unansweredTurn,
 } from '../threads/thread.ts';
+import { activeThread } from '../threads/threadLists.ts';
 import type { Threads } from '../threads/threads.ts';
-import { type Draft, joinTexts, withoutSent } from '../drafts/draft.ts';
-import { placeOf } from '../drafts/storedTexts.ts';
 import { chatFailureOf } from './turnFailures.ts';
 import { turnStream } from './turnStream.ts';
 import { forgetTurn, turnUnderWay } from './turnsUnderWay.ts';

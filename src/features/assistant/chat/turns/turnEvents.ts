@@ -3,8 +3,8 @@ import {
   type ProfileChatCompletion,
   ProfileChatEventSchema,
 } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
-import { EventStreamInterrupted, readEventStream } from '#transport/streams/eventStream.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
+import { EventStreamInterrupted, readEventStream } from '#transport/streams/eventStream.ts';
 import {
   mapChatArtifact,
   mapProfileChatReference,

@@ -1,3 +1,4 @@
+import { t } from '#i18n/texts.ts';
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { describeApiError, errorMessage, recordFailure } from '#transport/failures/errorInfo.ts';
@@ -12,7 +13,6 @@ import {
   ReportedFailure,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
-import { t } from '#i18n/texts.ts';
 import type { ChatFailure } from '../threads/thread.ts';
 
 /** Thrown if the client gives up on a turn. The message is shown to the user. */

@@ -1,6 +1,6 @@
 import { abortable } from '#base/abortable.ts';
-import { onSessionReset } from '#transport/session/generation.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { turnInterrupted } from './turnFailures.ts';
 
 export const firstEventWithinMs = 180_000;

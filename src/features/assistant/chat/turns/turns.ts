@@ -1,4 +1,11 @@
 import type { JsonObject } from '@bufbuild/protobuf';
+import { asText } from '#base/asText.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
+import { randomUuid } from '#base/random.ts';
+import { retry } from '#base/retry.ts';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { t } from '#i18n/texts.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import {
   ProfileChatToolProposalDecision,
@@ -6,21 +13,14 @@ import {
 } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import { ProfileChatRequestSchema } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import { ProfileChatExecutionMode } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import { isStillWanted } from '#base/isStillWanted.ts';
-import { retry } from '#base/retry.ts';
 import { messageBody, path } from '#transport/calls/apiCall.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { EventStreamInterrupted } from '#transport/streams/eventStream.ts';
-import { isRecord } from '#base/isRecord.ts';
-import { randomUuid } from '#base/random.ts';
-import { asText } from '#base/asText.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
-import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
-import { t } from '#i18n/texts.ts';
+import { chatInputTooLong, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import type { ExecutionMode } from '../executionMode.ts';
 import { type ChatInput, inputPartsToWire } from '../input.ts';
-import { chatInputTooLong, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import {
   type ChatStreamCursor,
   type ChatTurnResult,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { PasswordInput } from '#features/account/signin/PasswordInput.tsx';
-import { errorCode, errorCommonCode } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { errorCode, errorCommonCode } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 import { copyText } from '#ui/environment/copyText.ts';

@@ -6,8 +6,8 @@ import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 import { CircleAlertIcon, SendIcon } from '#ui/icons/icons.ts';
 import type { Connector } from './calls.ts';
 import { accountText, needsReauthorizeSoon } from './connection.ts';
-import { connectorScopeLabel } from './connectorScopeLabel.ts';
 import { ConnectorCustomAppForm } from './ConnectorCustomAppForm.tsx';
+import { connectorScopeLabel } from './connectorScopeLabel.ts';
 import type { Connectors } from './useConnectors.ts';
 
 interface ConnectorRowProps {

@@ -1,6 +1,6 @@
 import { truncate } from '#base/truncate.ts';
-import { errorCode, errorCommonCode } from '#transport/failures/errors.ts';
 import { t } from '#i18n/texts.ts';
+import { errorCode, errorCommonCode } from '#transport/failures/errors.ts';
 import { connectorApi } from './api.ts';
 import { accountText, safeReturnPath } from './connection.ts';
 

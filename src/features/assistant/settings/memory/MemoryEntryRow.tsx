@@ -7,8 +7,8 @@ import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { StillWhileSaving } from '#ui/saving/StillWhileSaving.tsx';
-import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
+import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
 import type { Memory, MemoryEntry } from '../records.ts';
 import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
 

@@ -1,8 +1,8 @@
 import { useId, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Switch } from '#ui/base/Switch.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { BrainIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { hasLeftField } from '#ui/environment/hasLeftField.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
 import { addRoutineKeyword, routineLimits, type RoutinePartProps } from './routineForm.ts';

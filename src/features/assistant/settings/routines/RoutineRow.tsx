@@ -1,12 +1,12 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
-import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { useAssistantStore } from '../assistantStore.ts';
 import { describeRoutineTrigger } from '../describeRoutineTrigger.ts';

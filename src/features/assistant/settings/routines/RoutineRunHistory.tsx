@@ -1,10 +1,10 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { Badge } from '#ui/common/Badge.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { Badge } from '#ui/common/Badge.tsx';
 import type { RoutineRun } from '../records.ts';
 import type { RoutineRuns } from './useRoutineRuns.ts';
 

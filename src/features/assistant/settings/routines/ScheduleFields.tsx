@@ -1,9 +1,9 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { TimeField } from '#ui/form/TimeField.tsx';
 import { type RoutinePartProps, routineRepeats, routineTimeZones } from './routineForm.ts';
-import { SelectField } from '#ui/form/SelectField.tsx';
 
 export function ScheduleFields({ form, change, wrong }: RoutinePartProps) {
   const { t } = useTranslation();

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Badge } from '#ui/common/Badge.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CheckIcon, PlusIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
@@ -10,7 +11,6 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import { Badge } from '#ui/common/Badge.tsx';
 import type { LibrarySkill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
 

@@ -1,5 +1,5 @@
-import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';

@@ -1,8 +1,8 @@
 import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
-import { thrownMessage } from '#base/thrownMessage.ts';
 import { randomUuid } from '#base/random.ts';
-import { programSize } from '../../compositor/picture.ts';
+import { thrownMessage } from '#base/thrownMessage.ts';
 import { openPictureMixer } from '../../compositor/openPictureMixer.ts';
+import { programSize } from '../../compositor/picture.ts';
 import type { PictureMixer } from '../../compositor/pictureMixer.ts';
 import { SoundMixer } from '../../compositor/soundMixer.ts';
 import { screenOptions } from '../../openScreen.ts';

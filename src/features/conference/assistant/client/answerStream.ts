@@ -1,9 +1,9 @@
+import { fromJson } from '#schema/runtime.ts';
 import {
   type ConferenceChatCompleted,
   type ConferenceChatFailed,
   ConferenceChatResponseSchema,
 } from '#schema/vorlane/conference/v1/chat_pb.ts';
-import { fromJson } from '#schema/runtime.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { EventStreamInterrupted, readEventStream } from '#transport/streams/eventStream.ts';
 import { ConferenceChatError } from './chatError.ts';

@@ -1,12 +1,12 @@
-import {
-  ConferenceChatRequestSchema,
-  GetConferenceChatHistoryResponseSchema,
-} from '#schema/vorlane/conference/v1/chat_pb.ts';
-import { fromJson } from '#schema/runtime.ts';
 import { toSearchParams } from '#base/query.ts';
 import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { fromJson } from '#schema/runtime.ts';
+import {
+  ConferenceChatRequestSchema,
+  GetConferenceChatHistoryResponseSchema,
+} from '#schema/vorlane/conference/v1/chat_pb.ts';
 import { messageBody } from '#transport/calls/apiCall.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { EventStreamInterrupted } from '#transport/streams/eventStream.ts';

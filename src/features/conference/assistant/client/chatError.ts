@@ -1,5 +1,5 @@
-import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
+import { isRecord } from '#base/isRecord.ts';
 
 /** Thrown if the assistant of a session gives no answer. The message is shown to the user. */
 export class ConferenceChatError extends Error {

@@ -1,4 +1,5 @@
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type ConferenceChatKnowledgeSource,
   type ConferenceChatMessage,
@@ -7,7 +8,6 @@ import {
   type ConferenceChatTranscriptSource,
   type GetConferenceChatHistoryResponse,
 } from '#schema/vorlane/conference/v1/chat_pb.ts';
-import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
 /** A transcript line that an answer is based on, or that a question quotes. */

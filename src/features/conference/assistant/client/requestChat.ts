@@ -1,7 +1,7 @@
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { randomUuid } from '#base/random.ts';
-import { currentLocale } from '#i18n/languages.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { currentLocale } from '#i18n/languages.ts';
 import { path } from '#transport/calls/apiCall.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
 import { refusedChat } from './chatError.ts';

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { isPicture } from '#base/isPicture.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
 import {
   DownloadIcon,
   ExternalLinkIcon,
@@ -8,7 +9,6 @@ import {
   FileTextIcon,
   ImageIcon,
 } from '#ui/icons/icons.ts';
-import type { MomentSource } from '#models/moments/moment.ts';
 import { attachmentFallbackName, isPreviewable } from './attachment.ts';
 import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
 import { formatByteSize } from './formatByteSize.ts';

@@ -1,12 +1,12 @@
 import { useId, useMemo, useState } from 'react';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentSource } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { MomentRecording } from '#models/moments/recording.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { attachmentSources } from '../../display/attachmentSources.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { MomentRecording } from '#models/moments/recording.ts';
-import type { MomentSource } from '#models/moments/moment.ts';
 import { AttachmentItem } from './AttachmentItem.tsx';
 import { TextAttachmentPreview } from './TextAttachmentPreview.tsx';
 import { useAttachmentDownloads } from './useAttachmentDownloads.ts';

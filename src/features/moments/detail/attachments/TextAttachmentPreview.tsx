@@ -1,5 +1,5 @@
-import { useTranslation } from '#i18n/texts.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { plainHttpClient } from '#transport/calls/clients.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

@@ -1,5 +1,5 @@
-import { isTextFileSource } from '#models/moments/textSource.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
+import { isTextFileSource } from '#models/moments/textSource.ts';
 import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
 
 const fallbackNames: Partial<Record<MomentSource['type'], string>> = { image: 'Image', pdf: 'PDF' };

@@ -1,14 +1,14 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { NewProjectForm } from '#features/projects/NewProjectForm.tsx';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { SharedProjectBadge } from '#features/projects/SharedProjectBadge.tsx';
 import { useNewProject } from '#features/projects/useNewProject.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { FolderIcon } from '#ui/icons/icons.ts';

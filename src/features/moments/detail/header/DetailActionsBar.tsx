@@ -17,9 +17,9 @@ import {
   StarIcon,
 } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 import { DetailMenu } from './DetailMenu.tsx';
 import { DetailToggle } from './DetailToggle.tsx';
-import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 interface ExportMenuProps {
   onCopy?: () => void;

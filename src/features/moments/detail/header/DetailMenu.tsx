@@ -13,11 +13,11 @@ import {
 } from '#ui/icons/icons.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useProjectSearch } from '../../colleagueMoments.ts';
-import { TranscriptSpeakerDirectory } from '../../transcript/TranscriptSpeakerDirectory.tsx';
 import { spokenSegments } from '../../transcript/transcriptRows.ts';
-import { MenuEntry } from './MenuEntry.tsx';
+import { TranscriptSpeakerDirectory } from '../../transcript/TranscriptSpeakerDirectory.tsx';
 import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
+import { MenuEntry } from './MenuEntry.tsx';
 import { useRemoveFromProject } from './useRemoveFromProject.tsx';
 
 interface DetailEditActionsProps {

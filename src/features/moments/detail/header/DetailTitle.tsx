@@ -1,14 +1,14 @@
 import type { KeyboardEvent } from 'react';
-import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { cn } from '#ui/base/cn.ts';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { detailHeaderTitle } from './detailHeaderTitle.ts';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
+import { detailHeaderTitle } from './detailHeaderTitle.ts';
 
 interface DetailTitleProps {
   workspace: MomentWorkspace;

@@ -1,5 +1,5 @@
-import { isSettled } from '#models/moments/moment.ts';
 import { t } from '#i18n/texts.ts';
+import { isSettled } from '#models/moments/moment.ts';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 /** Returns the title in the header of a moment. An untitled moment gets a general title while it is being processed. */

@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
 import { normalizeName } from '#base/normalizeName.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { Moment } from '#models/moments/moment.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTitle.ts';
 
 /** Replaces a placeholder title by the title of the summary. */
 function useSummaryTitle(momentId: number, moment: Moment | undefined, aiTitle: string): void {

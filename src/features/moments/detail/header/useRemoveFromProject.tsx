@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
-import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
+import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';

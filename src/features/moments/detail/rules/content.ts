@@ -1,12 +1,12 @@
-import { fullContentExcerpt } from '#models/summary/fullContentExcerpt.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { matchQuoteLine } from '#ui/textAnchors/transcriptAnchor.ts';
-import { activeSegmentAt } from '../../playback/activeSegment.ts';
 import { isUnderWay, type MomentStatus } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { fullContentExcerpt } from '#models/summary/fullContentExcerpt.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
+import { matchQuoteLine } from '#ui/textAnchors/transcriptAnchor.ts';
+import { activeSegmentAt } from '../../playback/activeSegment.ts';
 
 export type DetailTab = 'summary' | 'transcript';
 

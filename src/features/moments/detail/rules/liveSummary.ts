@@ -1,7 +1,7 @@
+import { isCapturing } from '#features/recorderState/phase.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
 import { liveSummaryBlocksFromMarkdown } from '#models/liveSummary/markdownBlocks.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
-import type { RecorderState } from '#features/recorderState/state.ts';
-import { isCapturing } from '#features/recorderState/phase.ts';
 
 /** Returns the recorder's live summary if it belongs to this moment. */
 export function recordedSummaryForMoment(

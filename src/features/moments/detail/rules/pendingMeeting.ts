@@ -1,8 +1,8 @@
-import { threadsHome } from '#routing/threadRoute.ts';
 import {
   useWorkspaceMeetingStore,
   type WorkspaceRecording,
 } from '#features/projects/workspaceMeetingStore.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 
 /** Returns the recording on this device from which the moment was created. */
 export const recordingOfMoment = (id: number): WorkspaceRecording | undefined =>

@@ -1,7 +1,7 @@
-import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
-import { isReadable, isStored, isTextSourcedDetail } from '#models/moments/textSource.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isUnderWay, type MomentSource } from '#models/moments/moment.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { isReadable, isStored, isTextSourcedDetail } from '#models/moments/textSource.ts';
+import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 import { editableSourceTranscript } from '#models/transcripts/sourceText.ts';
 import { hasTranscriptContent, readableTranscript, speakerTranscriptOf } from './content.ts';
 

@@ -1,10 +1,10 @@
 import { useCallback, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { whenSeenFor } from '#ui/environment/observeVisibility.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useAutoOpen } from '../../speakerReview/useAutoOpen.ts';
 import { type SpeakerReviewState, useSpeakerReview } from '../../speakerReview/useSpeakerReview.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 import { useIsReviewBeside } from './useIsReviewBeside.ts';
 

@@ -1,13 +1,12 @@
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { PastLiveSummary } from './PastLiveSummary.tsx';
 import { useMomentStore } from '../../momentStore.ts';
 import { hasSummaryContent, summaryBodyUnavailable } from '../rules/content.ts';
 import {
@@ -16,6 +15,7 @@ import {
   recordedSummaryForMoment,
 } from '../rules/liveSummary.ts';
 import { canGenerateMomentSummary } from '../rules/summaryActions.ts';
+import { PastLiveSummary } from './PastLiveSummary.tsx';
 import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
 import { SummaryFailure } from './SummaryFailure.tsx';
 import { useSummaryLanguage } from './useSummaryLanguage.ts';

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { buildConfig } from '#base/buildConfig.ts';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -9,13 +10,12 @@ import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
 import { useFrozen } from '#features/summary/edit/useFrozen.ts';
-import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
-import { buildConfig } from '#base/buildConfig.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import type { SummaryDocument, SummaryTask } from '#models/summary/records.ts';
 import { useBusyIds } from '#ui/base/useBusyIds.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { SelectionSharePopup } from '../selection/SelectionSharePopup.tsx';
 import type { SummaryLanguage } from './useSummaryLanguage.ts';

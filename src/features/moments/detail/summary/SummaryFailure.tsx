@@ -1,11 +1,11 @@
 import { useTranslation } from '#i18n/texts.ts';
+import { isNoSpeechCode, isUnreadableCode } from '#models/moments/noSpeech.ts';
 import type { ProcessingError } from '#transport/failures/errorDetail.ts';
+import { toStepErrorInfo } from '#transport/failures/errorInfo.ts';
 import { AsyncButton } from '#ui/base/AsyncButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
-import { isNoSpeechCode, isUnreadableCode } from '#models/moments/noSpeech.ts';
-import { toStepErrorInfo } from '#transport/failures/errorInfo.ts';
 
 /** Returns a message for the user, and technical details for the support team. */
 function processingErrorDetails({ code, message, trace_id }: ProcessingError) {

@@ -2,8 +2,8 @@ import type { Moment } from '#models/moments/moment.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import { useProcessingToast } from '../../processing/useProcessingToast.ts';
+import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import { openDetail } from '../../store/state.ts';
 import { transcriptDocumentId } from '../../transcript/edit/transcriptSaver.ts';
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
+import type { Moment } from '#models/moments/moment.ts';
+import { RowHit } from '#ui/list/RowHit.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
-import { RowHit } from '#ui/list/RowHit.tsx';
-import type { Moment } from '#models/moments/moment.ts';
 
 export interface RecentMomentProps {
   moment: Moment;

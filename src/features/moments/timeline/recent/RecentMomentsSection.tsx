@@ -1,24 +1,24 @@
-import { appRoutes } from '#routing/paths.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { isSettled, type Moment } from '#models/moments/moment.ts';
+import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { MicIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { RowHit } from '#ui/list/RowHit.tsx';
-import { PageSection } from '#ui/page/PageSection.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useMomentStore } from '../../momentStore.ts';
-import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
-import { isSettled, type Moment } from '#models/moments/moment.ts';
-import { IconButton } from '#ui/base/IconButton.tsx';
-import { Spinner } from '#ui/base/Spinner.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
-import { RecentMomentCard, type RecentMomentProps } from './RecentMomentCard.tsx';
+import { useMomentStore } from '../../momentStore.ts';
 import { timelineTitle } from '../row/timelineTitle.ts';
+import { RecentMomentCard, type RecentMomentProps } from './RecentMomentCard.tsx';
 
 interface RecentMomentRowProps extends RecentMomentProps {
   /** Opens the moment in the review pane. */

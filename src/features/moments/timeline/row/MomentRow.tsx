@@ -8,19 +8,19 @@ import {
 } from 'react';
 import { isJapanese } from '#i18n/hanFonts.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { RowHit } from '#ui/list/RowHit.tsx';
 import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
 import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
-import type { Moment } from '#models/moments/moment.ts';
-import { MomentRowMenu, type RowMenuItem } from './MomentRowMenu.tsx';
-import { MomentStatusChip } from './MomentStatusChip.tsx';
 import {
   type RowSelection,
   TimelineSelectionCheckbox,
 } from '../selection/TimelineSelectionCheckbox.tsx';
+import { MomentRowMenu, type RowMenuItem } from './MomentRowMenu.tsx';
+import { MomentStatusChip } from './MomentStatusChip.tsx';
 import './momentRow.css';
 
 /** The moment of a row, and how the row shows it. */

@@ -1,10 +1,10 @@
 import { useTranslation } from '#i18n/texts.ts';
+import { isSettled, type Moment } from '#models/moments/moment.ts';
 import { cn } from '#ui/base/cn.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { recordingLabels } from '../../activity/momentActivity.ts';
 import { useMomentActivity } from '../../activity/useMomentActivity.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { isSettled, type Moment } from '#models/moments/moment.ts';
 import { RetryMoment } from './RetryMoment.tsx';
 import { statusTones } from './statusTones.ts';
 

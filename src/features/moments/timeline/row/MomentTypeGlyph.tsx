@@ -1,3 +1,4 @@
+import type { MomentType } from '#models/moments/moment.ts';
 import {
   FileTextIcon,
   type IconComponent,
@@ -8,7 +9,6 @@ import {
   RssIcon,
   SparklesIcon,
 } from '#ui/icons/icons.ts';
-import type { MomentType } from '#models/moments/moment.ts';
 
 const icons: Record<MomentType, IconComponent> = {
   conversation: MessageCircleIcon,

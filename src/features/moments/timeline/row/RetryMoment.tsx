@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
+import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
-import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useProcessingToast } from '../../processing/useProcessingToast.ts';
 import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { statusTones } from './statusTones.ts';
 import { timelineTitle } from './timelineTitle.ts';
 

@@ -1,7 +1,7 @@
 import { memo, type RefObject } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { TrashIcon } from '#ui/icons/icons.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { TrashIcon } from '#ui/icons/icons.ts';
 import { MomentRow } from './MomentRow.tsx';
 
 export interface TimelineRowActions {

@@ -1,5 +1,5 @@
-import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import type { Moment, MomentStatus } from '#models/moments/moment.ts';
+import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 
 export type MomentDisplayStatus = MomentStatus | 'no-speech';
 

@@ -1,5 +1,5 @@
-import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 
 export const timelineTitle = (
   { id, title, occurred_at, created_at }: Moment,

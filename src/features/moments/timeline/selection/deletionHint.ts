@@ -1,8 +1,8 @@
-import { dateAndLength } from '../../display/dateAndLength.ts';
-import { currentActivity } from '../../activity/useMomentActivity.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import { currentActivity } from '../../activity/useMomentActivity.ts';
+import { dateAndLength } from '../../display/dateAndLength.ts';
 
 /**
  * Returns the warning to show before moments are deleted. The warning for a single moment contains its date and length,

@@ -1,6 +1,6 @@
+import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 import { isForbiddenError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 import { leaveDeletedMoment } from './leaveDeletedMoment.ts';
 
 /** The deletion of several moments, one after the other. */

@@ -1,10 +1,10 @@
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { timelineTitle } from '../row/timelineTitle.ts';
 import { deletionHint } from './deletionHint.ts';
 import { leaveDeletedMoment } from './leaveDeletedMoment.ts';

@@ -1,6 +1,6 @@
+import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 
 /**
  * Returns a function that checks whether a moment is being recorded. If so, it shows that the moment can't be deleted.

@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { deletionHint } from './deletionHint.ts';
 import { type DeletionResult, useDeletionRun } from './deletionRun.ts';
-import { recordingMomentId } from '#features/recorderState/recordingMomentId.ts';
 
 interface SelectionOptions {
   /** The moments that the list shows. */

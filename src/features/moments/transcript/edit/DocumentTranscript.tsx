@@ -1,14 +1,14 @@
 import { type ComponentProps, useCallback, useMemo, useRef } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
 import { EditableLine, OpenLinesContext } from './EditableLine.tsx';
 import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
-import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { TranscriptEditing } from './useTranscriptEditing.ts';
 
 interface DocumentTranscriptProps extends Omit<

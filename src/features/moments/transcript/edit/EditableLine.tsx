@@ -1,7 +1,7 @@
 import { createContext, type RefObject, useContext, useMemo } from 'react';
-import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
+import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { DocumentText } from '../DocumentText.tsx';
 import { type EditedSegment, TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import type { TranscriptEditing } from './useTranscriptEditing.ts';

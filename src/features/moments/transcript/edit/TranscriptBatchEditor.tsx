@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { useColleagueAccess } from '../../colleagueMoments.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 import { isBlank } from './draftRows.ts';

@@ -3,8 +3,8 @@ import { clamp } from '#base/clamp.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { PlusIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 

@@ -1,5 +1,5 @@
-import { bytesToHex } from '@noble/hashes/utils.js';
 import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { type KeyboardEvent, useState } from 'react';
 import { inlineEditsApi } from '#features/summary/inlineEdits/api.ts';
 import type { InlineEditProposal, InlineEditTarget } from '#features/summary/inlineEdits/calls.ts';

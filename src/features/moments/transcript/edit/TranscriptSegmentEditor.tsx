@@ -1,14 +1,14 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { EditStatus } from '#ui/saving/EditStatus.tsx';
-import { useAutosave } from '#ui/saving/useAutosave.ts';
-import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
-import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
+import { useAutosave } from '#ui/saving/useAutosave.ts';
+import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import './transcriptEdit.css';
 import { createSegmentSaver, transcriptDocumentId } from './transcriptSaver.ts';
 

@@ -1,10 +1,10 @@
-import { beginEditSession } from '#transport/telemetry/editSession.ts';
+import type { TranscriptEditInput } from '#models/transcripts/editableTranscript.ts';
 import {
   sendEditorSessionEvent,
   sendRegenerateDecisionEvent,
   sendTranscriptRevisionConflictEvent,
 } from '#transport/telemetry/editorEvents.ts';
-import type { TranscriptEditInput } from '#models/transcripts/editableTranscript.ts';
+import { beginEditSession } from '#transport/telemetry/editSession.ts';
 
 /** Returns functions that report to the service how the user edits the lines of a run. Failed reports are ignored. */
 export function batchEvents(runId: string) {

@@ -1,5 +1,5 @@
-import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { randomUuid } from '#base/random.ts';
+import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 
 /** Returns the lines of a transcript for the editor. */

@@ -1,17 +1,17 @@
-import { outcomeOf, type SaveOutcome } from '#ui/saving/saveOutcome.ts';
-import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
-import { preloadApi } from '#transport/calls/lazyApi.ts';
-import { errorCode } from '#transport/failures/errors.ts';
-import { useMomentStore } from '../../momentStore.ts';
-import { openDetail } from '../../store/state.ts';
 import type { MomentTextPlace } from '#models/moments/momentTextPlace.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { mergeParagraphs } from '#ui/saving/mergeParagraphs.ts';
+import { outcomeOf, type SaveOutcome } from '#ui/saving/saveOutcome.ts';
+import { createSharedSaver } from '#ui/saving/sharedSaver.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import { openDetail } from '../../store/state.ts';
 import { transcriptEdits } from './sourceTextEdits.ts';
 import { type Line, mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useRef } from 'react';
-import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
-import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { TranscriptEditing } from '../edit/useTranscriptEditing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 

@@ -1,8 +1,8 @@
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
-import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { BroadcastEntryError } from '../loadEntry.ts';

@@ -15,8 +15,8 @@ import {
 } from '#ui/common/Card.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
+import { BroadcastActions } from './BroadcastActions.tsx';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 

@@ -1,9 +1,9 @@
 import { useId } from 'react';
 import { MAX_TRANSCRIPT_OUTPUT_LANGUAGES } from '#features/recorderState/outputLanguages.ts';
-import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
+import { formatList } from '#i18n/formatList.ts';
 import { languageLabel } from '#i18n/languageLabel.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { formatList } from '#i18n/formatList.ts';
+import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { CheckIcon, ChevronDownIcon, LanguagesIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
-import { adminAccessApi } from '#models/admin/api.ts';
 import type { AdminAccessRecord } from '#models/admin/access.ts';
+import { adminAccessApi } from '#models/admin/api.ts';
 import { isForbiddenError } from '#transport/failures/errors.ts';
 import { readImpersonationSession } from '#transport/session/impersonation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';

@@ -1,6 +1,6 @@
 import type { SpeakerMapApi } from '#features/speakers/speakerCorrectionStore.ts';
-import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { t } from '#i18n/texts.ts';
+import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
 /**

@@ -1,6 +1,6 @@
 import { useNavigationType } from 'react-router';
-import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
 import { ConferenceForm } from './ConferenceForm.tsx';

@@ -1,15 +1,15 @@
 import { useReducer, useState } from 'react';
 import { endsBeforeStart } from '#features/schedules/page/localTime.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { conferenceEditingApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
 import { PicturesBeingStored } from '../usePictureUpload.ts';
-import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { contextOf, draftOf, formOfDraft } from './conferenceDraft.ts';
 import { ConferenceFields } from './ConferenceFields.tsx';
 import { ConferenceMarkdownField } from './ConferenceMarkdownField.tsx';

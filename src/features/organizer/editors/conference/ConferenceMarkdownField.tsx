@@ -1,5 +1,5 @@
-import { FileButton } from '#features/conference/FileButton.tsx';
 import { useState } from 'react';
+import { FileButton } from '#features/conference/FileButton.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DownloadIcon, FileUpIcon } from '#ui/icons/icons.ts';

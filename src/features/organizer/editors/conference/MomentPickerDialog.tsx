@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { momentsApi } from '#models/moments/api.ts';
-import type { Moment } from '#models/moments/moment.ts';
 import { formatDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { momentsApi } from '#models/moments/api.ts';
+import type { Moment } from '#models/moments/moment.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { List, ListRow } from '#ui/common/ListRow.tsx';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { conferenceEditingApi } from '#models/conferences/api.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { conferenceEditingApi } from '#models/conferences/api.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useNavigationType } from 'react-router';
+import { useTranslation } from '#i18n/texts.ts';
 import { programmeApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
@@ -12,8 +12,8 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { OrganizerLoadFailed } from '../../OrganizerLoadFailed.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
-import { SessionForm } from './SessionForm.tsx';
 import { parseSessionTarget } from './sessionForm.ts';
+import { SessionForm } from './SessionForm.tsx';
 
 interface SessionEditorDialogProps {
   conference: ConferenceRecord;

@@ -1,9 +1,9 @@
 import { EventTimes } from '#features/conference/EventTimes.tsx';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
 import { useStartAndEnd } from '#features/schedules/page/useStartAndEnd.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

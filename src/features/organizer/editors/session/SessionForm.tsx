@@ -1,23 +1,23 @@
 import { useState } from 'react';
+import { endsBeforeStart } from '#features/schedules/page/localTime.ts';
+import { useTranslation } from '#i18n/texts.ts';
 import { programmeApi } from '#models/conferences/api.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionForm } from '#models/conferences/forms.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form, type ServerFieldError } from '#ui/form/Form.tsx';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { endsBeforeStart } from '#features/schedules/page/localTime.ts';
 import { createOnce } from '../../createOnce.ts';
-import { deletionQuestion, unpublishQuestion } from '../../sessionQuestions.ts';
-import { SessionBadges } from '../../SessionBadges.tsx';
 import { isOnAir } from '../../sessionBadges.ts';
+import { SessionBadges } from '../../SessionBadges.tsx';
+import { deletionQuestion, unpublishQuestion } from '../../sessionQuestions.ts';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
-import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SessionFields } from './SessionFields.tsx';
 import { draftOf, firstDayAhead, formOfDraft, sessionSpeakerPool } from './sessionForm.ts';
 

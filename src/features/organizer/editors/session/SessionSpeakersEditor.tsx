@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { TextField } from '#ui/form/TextField.tsx';

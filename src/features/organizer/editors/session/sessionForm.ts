@@ -1,7 +1,7 @@
 import { normalizeName } from '#base/normalizeName.ts';
-import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionForm } from '#models/conferences/forms.ts';
 import type {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import type { ChangeKey } from './manageActions.ts';

@@ -1,7 +1,7 @@
 import './workspace.css';
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';

@@ -1,9 +1,9 @@
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import { formatDate } from '#i18n/dates.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
@@ -19,8 +19,8 @@ import {
 } from '#ui/icons/icons.ts';
 import { SessionBroadcastControls } from '../../broadcasts/SessionBroadcastControls.tsx';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
-import { SessionBadges } from '../../SessionBadges.tsx';
 import { isOnAir } from '../../sessionBadges.ts';
+import { SessionBadges } from '../../SessionBadges.tsx';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';
 import type { ManageProps, SessionChange } from './manageActions.ts';
 

@@ -1,6 +1,6 @@
 import { useNavigationType } from 'react-router';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';

@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { randomUuid } from '#base/random.ts';
 import { normalizeName } from '#base/normalizeName.ts';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
+import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSharedForm } from '#ui/saving/useSharedForm.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { ManageProps } from './manageActions.ts';
 import { venueFormFromRecord } from './venueForm.ts';
 

@@ -1,9 +1,9 @@
 import { useId } from 'react';
 import { useVenueStatusText } from '#features/conference/useVenueStatusText.ts';
 import { conferenceVenueStatus } from '#features/conference/venueStatus.ts';
-import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { twoDigits } from '#i18n/twoDigits.ts';
+import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';

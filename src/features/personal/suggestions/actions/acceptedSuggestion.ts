@@ -1,9 +1,3 @@
-import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
-import {
-  type AcceptedSuggestion as AcceptedSuggestionMessage,
-  type SkippedSuggestion as SkippedSuggestionMessage,
-  SuggestionSkipReason,
-} from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
 import { mapProfileRelation, type ProfileRelation } from '#models/people/relation.ts';
 import { type HotwordRecord, mapHotword } from '#models/speakers/hotword.ts';
 import { parseVoiceprint, type Voiceprint } from '#models/speakers/voiceprint.ts';
@@ -11,6 +5,12 @@ import {
   parseVoiceprintHistoryReconciliation,
   type VoiceprintHistoryReconciliation,
 } from '#models/speakers/voiceprintHistory.ts';
+import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import {
+  type AcceptedSuggestion as AcceptedSuggestionMessage,
+  type SkippedSuggestion as SkippedSuggestionMessage,
+  SuggestionSkipReason,
+} from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
 import { mapTodo, type Todo } from '../../todos/todo.ts';
 
 /** An accepted suggestion, with the records that the service has created from it. */

@@ -1,4 +1,8 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { publishScheduleChange } from '#features/schedules/scheduleChanges.ts';
+import { followVoiceprintMutationJob } from '#features/speakers/voiceprints/voiceprintJobs.ts';
+import { type ProfileRelationInput, relationBody } from '#models/people/calls.ts';
+import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import {
@@ -8,15 +12,11 @@ import {
   DismissSuggestionsRequestSchema,
   type PendingSuggestionAcceptance,
 } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import { type ProfileRelationInput, relationBody } from '#models/people/calls.ts';
-import { followVoiceprintMutationJob } from '#features/speakers/voiceprints/voiceprintJobs.ts';
-import { parseVoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
-import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
-import { publishScheduleChange } from '#features/schedules/scheduleChanges.ts';
 import type { VoiceprintOccurrence } from '../suggestion.ts';
 import {
   type AcceptedSuggestion,

@@ -1,10 +1,10 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { drawTreeLines } from '#features/summary/tree/attachTreePainter.ts';
 import './mocks.css';
-import { IconButton } from '#ui/base/IconButton.tsx';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
 import { ChevronUpIcon, FileTextIcon, ListChecksIcon } from '#ui/icons/icons.ts';
+import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { connectorPath } from './connectorPath.ts';
 import { MockStatus } from './MockStatus.tsx';
 import type { MockNodeStep, MockViewState } from './mockSteps.ts';

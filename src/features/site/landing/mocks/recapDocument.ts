@@ -1,5 +1,5 @@
-import type { EvidenceSource, SummaryDocument } from '#models/summary/records.ts';
 import type { Translate } from '#i18n/texts.ts';
+import type { EvidenceSource, SummaryDocument } from '#models/summary/records.ts';
 
 const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;
 

@@ -1,5 +1,5 @@
-import type { SkinSlots } from '#ui/slots/slots.ts';
 import { cn } from '#ui/base/cn.ts';
+import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Drawing } from '../shared/Drawing.tsx';
 import { Glyph, type Glyphs } from '../shared/Glyph.tsx';
 import type { DrawnMoment, DrawnSection, NavItem } from '../shared/kinds.ts';

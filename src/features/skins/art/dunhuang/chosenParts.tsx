@@ -5,6 +5,7 @@ import { emptyPage } from '../shared/emptyPages.tsx';
 import { momentIcon } from '../shared/momentIcon.tsx';
 import { audibleNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
+import { DunhuangRail } from './DunhuangRail.tsx';
 import { DunhuangEmptyNiche, DunhuangNiche, DunhuangBannerCompanion } from './figures.tsx';
 import {
   DunhuangLampGlyph,
@@ -13,7 +14,6 @@ import {
   DunhuangRecordGlyph,
   dunhuangSummaryGlyphs,
 } from './glyphs.tsx';
-import { DunhuangRail } from './DunhuangRail.tsx';
 
 export const playerSlots: Drawings = {
   'player.rail': DunhuangRail,

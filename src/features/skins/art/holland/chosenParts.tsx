@@ -4,7 +4,6 @@ import type { Drawings } from '../shared/drawings.ts';
 import { momentIcon } from '../shared/momentIcon.tsx';
 import { boxedNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
-import { HollandRail } from './HollandRail.tsx';
 import {
   HollandMicGlyph,
   hollandMomentGlyphs,
@@ -12,6 +11,7 @@ import {
   hollandSummaryGlyphs,
   BlockButton,
 } from './glyphs.tsx';
+import { HollandRail } from './HollandRail.tsx';
 
 export const playerSlots: Drawings = {
   'player.rail': HollandRail,

@@ -4,7 +4,6 @@ import type { Drawings } from '../shared/drawings.ts';
 import { momentIcon } from '../shared/momentIcon.tsx';
 import { boxedNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
-import { PixfarmRail } from './PixfarmRail.tsx';
 import {
   PixfarmMicGlyph,
   pixfarmMomentGlyphs,
@@ -12,6 +11,7 @@ import {
   PixfarmTomatoButton,
   pixfarmSummaryGlyphs,
 } from './glyphs.tsx';
+import { PixfarmRail } from './PixfarmRail.tsx';
 
 export const playerSlots: Drawings = {
   'player.rail': PixfarmRail,

@@ -1,9 +1,9 @@
+import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { CircleAlertIcon, CircleCheckIcon } from '#ui/icons/icons.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { CircleAlertIcon, CircleCheckIcon } from '#ui/icons/icons.ts';
 import type { VoiceprintEnrollmentSlot } from './flow.ts';
 import { isSlotAssessing, isSlotSaved } from './slots.ts';
-import type { TextKey } from '#i18n/keys.ts';
 
 /** Texts for the codes with which the service describes problems of a sample. */
 const texts: Record<string, TextKey | undefined> = {

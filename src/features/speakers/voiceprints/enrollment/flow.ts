@@ -1,13 +1,13 @@
+import {
+  parseVoiceprintRegistrationResult,
+  type VoiceprintRegistrationResult,
+} from '#models/speakers/voiceprintRegistration.ts';
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import type {
   VoiceprintEnrollmentAssessment as VoiceprintEnrollmentAssessmentMessage,
   VoiceprintEnrollmentFlow as VoiceprintEnrollmentFlowMessage,
 } from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
-import {
-  parseVoiceprintRegistrationResult,
-  type VoiceprintRegistrationResult,
-} from '#models/speakers/voiceprintRegistration.ts';
 import { timeOnDevice } from '#transport/calls/replyChecks.ts';
 import type { HttpResponse } from '#transport/http/httpRequest.ts';
 

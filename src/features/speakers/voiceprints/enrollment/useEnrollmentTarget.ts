@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { storedText } from '#base/stored.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { voiceprintApi } from '../api.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { sessionKey } from './sessionKey.ts';
 
 /**

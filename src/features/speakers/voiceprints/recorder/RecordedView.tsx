@@ -1,11 +1,11 @@
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PlayIcon, RotateCcwIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { VoiceprintPcmSample } from './pcm.ts';
-import { isLongEnough, shortestSample } from './sampleRules.ts';
-import { useEffect, useRef, useState } from 'react';
 import { playPcm } from './playPcm.ts';
+import { isLongEnough, shortestSample } from './sampleRules.ts';
 
 /** Returns a function that plays the sample or stops it. */
 function useSamplePlayback(sample?: VoiceprintPcmSample) {

@@ -1,6 +1,6 @@
-import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { bringIntoView } from '#ui/geometry/bringIntoView.ts';

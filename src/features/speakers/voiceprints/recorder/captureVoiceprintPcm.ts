@@ -2,11 +2,11 @@ import {
   createAudioContext,
   waitForAudioContextRunning,
 } from '#features/microphone/audio/context.ts';
-import { RecordingGateAbort } from '#features/microphone/sources/failures.ts';
-import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { ensureMicrophoneAccess } from '#features/microphone/devices/guard.ts';
+import { RecordingGateAbort } from '#features/microphone/sources/failures.ts';
+import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import { toPcm16, type VoiceprintPcmSample, voiceSampleRate } from './pcm.ts';
 
 /** Running recording of a voice sample. */

@@ -1,11 +1,11 @@
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { t } from '#i18n/texts.ts';
+import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { voiceprintApi } from '../api.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { trackVoiceprintHistory } from '../historyStore.ts';
-import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 /** Voiceprint after a sample was saved. `registration_outcome` is undefined if old samples were deleted afterwards. */
 export type RegisteredVoiceprint = Voiceprint &

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { AudioContextStartError } from '#features/microphone/audio/context.ts';
-import { isGivenUp } from '#features/microphone/sources/failures.ts';
-import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
+import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
+import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useUnmountSignal } from '#ui/base/useUnmountSignal.ts';

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { holdDocument } from '#ui/saving/documentTurns.ts';

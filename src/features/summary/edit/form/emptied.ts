@@ -1,13 +1,13 @@
+import { annotationOf } from '#models/summary/annotationOf.ts';
 import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { clone } from '#schema/runtime.ts';
-import { annotationOf } from '#models/summary/annotationOf.ts';
 import { lastingLists } from '../sectionMembers.ts';
+import { type TemplateFormField, textsIn } from './formField.ts';
 import { type AnyMessage, readMember } from './messageMembers.ts';
 import { enter, type FieldEdit } from './setTemplateFieldValue.ts';
-import { type TemplateFormField, textsIn } from './formField.ts';
 
 type Fields = readonly TemplateFormField[];
 

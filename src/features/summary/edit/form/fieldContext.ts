@@ -1,4 +1,5 @@
 import type { DescMessage } from '@bufbuild/protobuf';
+import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
 import {
   type TableTemplate,
   TableTemplateSchema,
@@ -8,7 +9,6 @@ import {
   PracticeItemSchema,
   PracticeItemType,
 } from '#schema/agent/summary/v1/section_learning_pb.ts';
-import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
 import type { FieldOption } from './formField.ts';
 import type { AnyMessage } from './messageMembers.ts';
 

@@ -1,18 +1,18 @@
+import { withStructuralSharing } from '#base/withStructuralSharing.ts';
+import type { Translate } from '#i18n/texts.ts';
+import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
+import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import type { Translate } from '#i18n/texts.ts';
-import { withStructuralSharing } from '#base/withStructuralSharing.ts';
-import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
-import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { withoutRepeatedTitles } from '../withoutRepeatedTitles.ts';
 import { editsWithWords, withoutEmptied } from './emptied.ts';
 import { fieldText } from './fieldTexts.ts';
-import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, textsIn, valuesIn } from './formField.ts';
+import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { templateFormFields } from './templateFields.ts';
 
 interface SectionInForm {

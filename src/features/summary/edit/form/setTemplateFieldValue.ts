@@ -1,13 +1,13 @@
 import { type DescMessage, ScalarType } from '@bufbuild/protobuf';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { annotationOf } from '#models/summary/annotationOf.ts';
 import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
-import { annotationOf } from '#models/summary/annotationOf.ts';
-import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
 import type { FieldStep, TemplateFormField } from './formField.ts';
+import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
 import { minuteMs, speakerOfName } from './templateFields.ts';
 
 const wideIntegers = new Set([

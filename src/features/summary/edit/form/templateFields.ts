@@ -1,5 +1,9 @@
 import { type DescMessage, ScalarType } from '@bufbuild/protobuf';
 import { type Timestamp, timestampDate, TimestampSchema } from '@bufbuild/protobuf/wkt';
+import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
+import { annotateText } from '#models/summary/annotatedTexts.ts';
+import { annotationOf } from '#models/summary/annotationOf.ts';
+import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
 import type { AnnotatedText } from '#schema/agent/summary/v1/annotated_text_pb.ts';
 import {
   type SummarizeTemplate,
@@ -10,10 +14,6 @@ import {
   TranscriptSpeakerSchema,
 } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
-import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
-import { annotationOf } from '#models/summary/annotationOf.ts';
-import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
-import { annotateText } from '#models/summary/annotatedTexts.ts';
 import { hiddenMembers } from '../sectionMembers.ts';
 import { contextWithin, type FieldContext } from './fieldContext.ts';
 import type { FieldStep, TemplateFormField } from './formField.ts';

@@ -1,18 +1,22 @@
 import { useCallback, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { singleFlight } from '#base/singleFlight.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { mapSummaryTemplate } from '#models/summary/document.ts';
+import type { SummarySection } from '#models/summary/records.ts';
 import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { equals, toJson } from '#schema/runtime.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { mapSummaryTemplate } from '#models/summary/document.ts';
-import type { SummarySection } from '#models/summary/records.ts';
-import { singleFlight } from '#base/singleFlight.ts';
-import { useToast } from '#ui/toast/useToast.ts';
+import { isTextInput } from '#ui/environment/isTextInput.ts';
+import { scrollerAround } from '#ui/markdownEditor/keepLine.ts';
 import { outcomeOf, type SaveOutcome, unsavedReasons } from '#ui/saving/saveOutcome.ts';
 import { useUnsavedText } from '#ui/saving/useUnsavedText.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { createTemplateSaver } from '../templateSaver.ts';
 import { summaryPlace, type WrittenSection } from '../writtenSection.ts';
+import type { TemplateFormField } from './formField.ts';
 import {
   changedTexts,
   changedValues,
@@ -21,10 +25,6 @@ import {
   sectionWhenLeft,
   withEdit,
 } from './sectionDraft.ts';
-import type { TemplateFormField } from './formField.ts';
-import { flushSync } from 'react-dom';
-import { isTextInput } from '#ui/environment/isTextInput.ts';
-import { scrollerAround } from '#ui/markdownEditor/keepLine.ts';
 
 /**
  * Renders a change of the page, and then scrolls until the text in which the user is writing is where it was on the

@@ -1,8 +1,9 @@
 import type { Drawings } from '../../shared/drawings.ts';
-import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
+import { atompunkMomentGlyphs, AtompunkNavGlyph, atompunkSummaryGlyphs } from '../glyphs.tsx';
 import { AtompunkAmbience } from './AtompunkAmbience.tsx';
 import {
   AtompunkAssistantLamp,
@@ -12,7 +13,6 @@ import {
   AtompunkTube,
   AtompunkConsole,
 } from './figures.tsx';
-import { atompunkMomentGlyphs, AtompunkNavGlyph, atompunkSummaryGlyphs } from '../glyphs.tsx';
 import { AtompunkRadarMarker, AtompunkRadarPath } from './radar.tsx';
 
 /** The drawings of this skin look like instruments in a machine room. */

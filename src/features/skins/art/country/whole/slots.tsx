@@ -1,8 +1,9 @@
 import type { Drawings } from '../../shared/drawings.ts';
-import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
+import { countryMomentGlyphs, CountryNavGlyph, countrySummaryGlyphs } from '../glyphs.tsx';
 import { CountryAmbience } from './CountryAmbience.tsx';
 import {
   CountryAssistantAvatar,
@@ -12,7 +13,6 @@ import {
   CountryWreath,
   KittenCompanion,
 } from './figures.tsx';
-import { countryMomentGlyphs, CountryNavGlyph, countrySummaryGlyphs } from '../glyphs.tsx';
 import { CountryRadarMarker, CountryRadarPath } from './radar.tsx';
 
 /** The drawings of this skin show a cottage garden. */

@@ -1,8 +1,9 @@
 import type { Drawings } from '../../shared/drawings.ts';
-import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
+import { cyberMomentGlyphs, CyberNavGlyph, cyberSummaryGlyphs } from '../glyphs.tsx';
 import { CyberRainAmbience } from './CyberRainAmbience.tsx';
 import {
   CyberAssistantAvatar,
@@ -12,7 +13,6 @@ import {
   CyberScanner,
   CyberTerminal,
 } from './figures.tsx';
-import { cyberMomentGlyphs, CyberNavGlyph, cyberSummaryGlyphs } from '../glyphs.tsx';
 import { CyberRadarMarker, CyberRadarPath } from './radar.tsx';
 
 /** The drawings of this skin look like a terminal. */

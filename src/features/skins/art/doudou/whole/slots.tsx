@@ -1,16 +1,16 @@
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
-import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
-import { DoudouAmbience } from './DoudouAmbience.tsx';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { DoudouNavTile } from '../DoudouNavTile.tsx';
 import { DoudouMascot } from '../mascot/DoudouMascot.tsx';
-import { DoudouTalkingAvatar } from './DoudouTalkingAvatar.tsx';
-import { DoudouRadarMarker, DoudouRadarPath } from './radar.tsx';
 import { doudouMomentGlyphs } from '../momentGlyphs.tsx';
 import { doudouSummaryGlyphs } from '../summaryGlyphs.tsx';
+import { DoudouAmbience } from './DoudouAmbience.tsx';
+import { DoudouTalkingAvatar } from './DoudouTalkingAvatar.tsx';
+import { DoudouRadarMarker, DoudouRadarPath } from './radar.tsx';
 
 const RestingMascot = ({ size = 120 }) => <DoudouMascot size={size} decorative />;
 

@@ -1,15 +1,8 @@
 import type { Drawings } from '../../shared/drawings.ts';
-import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
-import { HollandAmbience } from './HollandAmbience.tsx';
-import {
-  CompositionCompanion,
-  HollandAssistantAvatar,
-  HollandBlockGrid,
-  HollandComposition,
-} from './figures.tsx';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import {
   HollandBrandMark,
   HollandEmptyPanel,
@@ -17,6 +10,13 @@ import {
   HollandNavGlyph,
   hollandSummaryGlyphs,
 } from '../glyphs.tsx';
+import {
+  CompositionCompanion,
+  HollandAssistantAvatar,
+  HollandBlockGrid,
+  HollandComposition,
+} from './figures.tsx';
+import { HollandAmbience } from './HollandAmbience.tsx';
 import { HollandRadarMarker, HollandRadarPath } from './radar.tsx';
 
 /** The drawings of this skin look like an abstract painting of blocks and lines. */

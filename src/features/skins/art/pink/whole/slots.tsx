@@ -1,8 +1,8 @@
 import type { Drawings } from '../../shared/drawings.ts';
-import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import {
   NeonSign,
   NeonWaveCompanion,

@@ -1,8 +1,9 @@
 import type { Drawings } from '../../shared/drawings.ts';
-import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
+import { pixfarmMomentGlyphs, PixfarmNavGlyph, pixfarmSummaryGlyphs } from '../glyphs.tsx';
 import {
   PixfarmAmbience,
   PixfarmSeedAvatar,
@@ -12,7 +13,6 @@ import {
   PixfarmBucket,
   PixfarmSignboard,
 } from './figures.tsx';
-import { pixfarmMomentGlyphs, PixfarmNavGlyph, pixfarmSummaryGlyphs } from '../glyphs.tsx';
 import { PixfarmRadarMarker, PixfarmRadarPath } from './radar.tsx';
 
 /** The drawings of this skin show a farm in pixel art. */
