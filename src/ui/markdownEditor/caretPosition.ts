@@ -69,11 +69,22 @@ export function caretPosition(
   return undefined;
 }
 
-/** Describes the place of the caret in an editor. Returns undefined if no text follows the caret. */
+/** A target at the end of the text, because no point of the editor has these coordinates. */
+const newLine: CaretTarget = {
+  text: '',
+  occurrence: 0,
+  offset: 0,
+  x: -1,
+  y: -1,
+  beginsLine: true,
+};
+
+/** Describes the place of the caret in an editor. Returns undefined if the caret is behind the last word. */
 export function caretTargetOf({ state, view }: Editor): CaretTarget | undefined {
   const { doc, selection } = state;
-  const { head } = selection;
-  if (!compact(doc.textBetween(head, doc.content.size))) return undefined;
+  const { head, $head } = selection;
+  if (!compact(doc.textBetween(head, doc.content.size)))
+    return $head.parent.content.size === 0 ? newLine : undefined;
   const above = textBlocksOf(doc).filter(({ start }) => start <= head);
   const { start, text } = above.pop()!;
   const { left, top, bottom } = view.coordsAtPos(head);

@@ -15,6 +15,8 @@ export interface CaretTarget {
   y: number;
   /** The clicked line, which stays in its place on the screen when the editor opens. */
   anchor?: LineAnchor;
+  /** Set when the caret was in an empty last line. The editor then begins a new line at the end of the text. */
+  beginsLine?: boolean;
 }
 
 interface Caret {

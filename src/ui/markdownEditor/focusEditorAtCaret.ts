@@ -37,7 +37,8 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   // beginning.
   view.dom.dispatchEvent(new Event('touchend'));
   if (anchor) keepLine(view, anchor);
-  const typed = releaseKeyboardHolds();
+  const beginsLine = target?.beginsLine && view.state.selection.$head.parent.content.size > 0;
+  const typed = (beginsLine ? '\n' : '') + releaseKeyboardHolds();
   if (typed) type(view, typed);
 }
 

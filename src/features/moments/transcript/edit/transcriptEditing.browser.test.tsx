@@ -352,6 +352,24 @@ test('the notice about an outdated summary stays at the bottom of the window whi
   await expect.poll(() => notice.element().getBoundingClientRect().bottom).toBeGreaterThan(700);
 });
 
+test.each([
+  ['- Milk\n- Eggs', '- Milk\n- Eggs\n- Bread'],
+  ['- Butter\n- Milk\n-', '- Butter\n- Milk\n- Bread'],
+])(
+  'a new item that the user has begun is still there when they return from another device: %j',
+  async (there, both) => {
+    await changeNote(() => '- Milk');
+    open(note);
+    await write('Milk', '{End}{Enter}');
+    await expect.poll(storedNote).toBe('- Milk\n-');
+    await changeNote(() => there);
+    window.dispatchEvent(new Event('focus'));
+    await expect.element(field.getByText(/Eggs|Butter/)).toBeVisible();
+    await userEvent.keyboard('Bread');
+    await expect.poll(storedNote).toBe(both);
+  },
+);
+
 test('saves text that was typed offline once the network is back', async () => {
   open(note);
   await page.getByRole('group', { name: 'Edit text' }).click();
