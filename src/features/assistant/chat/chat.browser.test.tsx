@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { MemoryRouter, Route, Routes } from 'react-router';
+import { Link, MemoryRouter, Route, Routes } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -43,6 +43,7 @@ function drawChat(address = '/chat'): void {
               <Route path="/projects/:projectId/threads" element={<ChatThreadPage />} />
             </Routes>
           </div>
+          <Link to="/chat">New</Link>
         </ToastProvider>
       </FrameContext>
     </MemoryRouter>,
@@ -315,7 +316,8 @@ test('lets screen readers read each new answer once, but no answer of a thread t
   const answer = page.getByText('how tides work').first();
 
   const { key, threadId } = activeThread(useChatStore.getState());
-  useChatStore.getState().beginThread(undefined, '', () => false);
+  // The URL may still be changing to that of the thread, so begin the next one by its URL, too.
+  await page.getByRole('link', { name: 'New' }).click();
   await expect.element(answer).not.toBeInTheDocument();
   useChatStore.getState().showThread(key);
   await expect.element(answer).toBeVisible();
