@@ -126,8 +126,11 @@ test('a session that is not remembered also applies to new tabs, and ends in all
   await expect(settings(second)).toBeVisible();
   await expect(second).toHaveURL(/\/timeline$/);
 
-  // Leave the first tab, so that its token is outdated when it returns. The second tab only shows a public page.
-  await second.goto('/privacy', { waitUntil: 'networkidle' });
+  // Leave the first tab, so that its token is outdated when it returns. The second tab only shows a public page, but
+  // must have renewed the session before.
+  const renewal = second.waitForResponse('**/auth/refresh');
+  await second.goto('/privacy');
+  await renewal;
   await page.goto('about:blank');
   const third = await context.newPage();
   await third.goto('/projects');
